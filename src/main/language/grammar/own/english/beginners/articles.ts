@@ -19,22 +19,31 @@ const SUBJECTS_AT_LARGE = set(`
 /** "I like the horses", "we drink the tea with mint" */
 const general: Rule = ({ words }, at) => {
   const [verb, the, noun, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (the.low !== 'the' || !is(noun, GENERAL)) return
-  if (isNoun(next) && next.tag !== 'NNP') return
+  if (the.low !== 'the' || !is(noun, GENERAL) || isNoun(next) && next.tag !== 'NNP') return
   if (is(next, 'of that which who in from we i he she they you on')) return
-  const subject = (is(verb, 'EDGE that because and but think so'))
+  const subject = is(verb, 'EDGE that because and but think so')
     && is(next, 'is are can has have makes make gives helps becomes should')
     && is(noun, SUBJECTS_AT_LARGE)
-  if (!subject && !(is(verb, LIKING) && isVerb(verb)) && !(verb.low === 'about' && ends(next))) return
-  return mark(at, at + 1, noun.text, 'What is meant in general stands without an article.')
+  const object = is(verb, LIKING) && isVerb(verb) || verb.low === 'about' && ends(next)
+  return subject || object ? mark(at, at + 1, noun.text, 'What is meant in general stands without an article.') : null
 }
 
 /** Participles that belong to a verb, and to no noun behind them. */
 const DONE = set(`
   been had got made done gone bought found visited seen taken eaten lost written read won played worked lived spent left
   become`)
-const isVerbal = (word: Word) => word.tag === 'VBN'
-  && is(word, DONE)
+/** Where the adjectives and nouns in front of a noun begin. */
+function phrase(words: Word[], at: number): number {
+  let from = at
+  for (; from > at - 4; from--) {
+    const [before, first] = [words[from - 1], words[from]]
+    if (!isSmall(before) || !before.space) break
+    const participle = before.tag === 'VBN' && is(before, DONE)
+    const degree = is(before, 'very really quite so') && first.tag === 'JJ'
+    if (participle || !tagged(before, 'JJ JJS JJR NN VBN') && !degree) break
+  }
+  return from
+}
 
 const DETERMINED = set('DT PRP$ POS CD WP$ WDT PDT')
 const LED = set(`
@@ -63,59 +72,63 @@ const AT_LARGE = set(`
   brother uncle aunt grandmother grandfather experience fashion pain success sport traffic stress change`)
 /** "I bought car", "the colour of sea", "in small village" */
 const articleless: Rule = ({ words }, at) => {
-  const noun = words[at]
-  if (noun.tag !== 'NN' || !isSmall(noun) || !noun.space) return
-  if (!is(noun, WIDE) && !is(noun, COUNTABLE)) return
-  if (may(noun, 'NNS')) return
-  if (may(noun, 'VBG') && !is(noun, WIDE)) return
-  const after = words[at + 1]
-  if (isNoun(after) || after.tag === 'POS' || after.low === '-' || after.tag === 'CD') return
-  if (after.low === '/') return
-  if (after.tag === 'JJ' && !is(after, 'next last') && isNoun(words[at + 2])) return
-  let from = at
-  while (from > at - 4
-    && isSmall(words[from - 1])
-    && words[from - 1].space
-    && (tagged(words[from - 1], 'JJ JJS JJR NN VBN') && !isVerbal(words[from - 1])
-      || is(words[from - 1], 'very really quite so') && words[from].tag === 'JJ')) from--
-  const [edge, before, first] = [words[from - 1], words[from - 2], words[from]]
+  const [noun, next, after] = [words[at], words[at + 1], words[at + 2]]
+  const countable = is(noun, COUNTABLE)
+  if (noun.tag !== 'NN' || !isSmall(noun) || !noun.space || !is(noun, WIDE) && !countable) return
+  if (may(noun, 'NNS') || may(noun, 'VBG') && !is(noun, WIDE)) return
+  if (isNoun(next) || tagged(next, 'POS CD') || is(next, '- /')) return
+  if (next.tag === 'JJ' && !is(next, 'next last') && isNoun(after)) return
+  const from = phrase(words, at)
+  const [before, edge, first] = [words[from - 2], words[from - 1], words[from]]
   if (tagged(edge, DETERMINED) || is(edge, 'my your his her its our their')) return
   if (has(words.slice(from - 1, at), LED) || first.low === 'so') return
-  // "from house to house", "day and night", "hand in hand"
-  if (noun.low === words[at + 2].low || noun.low === words[at - 2].low || edge.low === 'or') return
-  if (first.low === 'good' && is(noun, 'morning night evening afternoon')) return
-  if (noun.low === 'school' && first.low !== 'school' && !isVerb(edge)) return
-  if (edge.low === 'and' && !is(after, 'is was has can will could')) return
-  if (from === at && is(after, 'and or') && isNoun(words[at + 2])) return
-  if (is(noun, 'series winter summer spring autumn half') && from === at) return
-  if (noun.low === 'paper') return
-  if (noun.low === 'piano' && /^play/.test(edge.low)) return
-  if (noun.low === 'place' && /^t[ao]/.test(edge.low)) return
-  if (from === at && PHRASES[edge.low]?.has(noun.low) || is(edge, 'by as per like than a an every each -') && from === at) return
+  const single = from === at
+  if (fixed(words, at, from) || single && mayStandAlone(words, at)) return
   if (edge.tag === 'VBG' && isDeterminer(before)) return
-  const preposition = tagged(edge, 'IN TO RP') && !is(edge, 'to that if because when of')
-    || edge.low === 'to' && (from < at || !may(noun, 'VB'))
-    || edge.low === 'of'
-      && (is(noun, COUNTABLE) || is(noun, 'moon sun earth sea sky city world year week month'))
-      && !(from === at
-        && is(noun, OF_SOMETHING))
+  const of = is(before, PARTS)
+    || (countable || is(noun, 'moon sun earth sea sky city world year week month'))
+      && !(single && is(noun, OF_SOMETHING))
       && !is(before, KINDS)
-    || edge.low === 'of'
-      && is(before, PARTS)
-  const edged = is(edge, "not n't also always only just never") ? before : edge
-  const verb = isVerb(edged) && !tagged(edged, 'VBG VBN')
+  const preposition = edge.low === 'of' ? of
+    : edge.low === 'to' ? !single || !may(noun, 'VB')
+    : tagged(edge, 'IN TO RP') && !is(edge, 'that if because when')
+  const last = is(edge, "not n't also always only just never") ? before : edge
+  const verb = isVerb(last) && !tagged(last, 'VBG VBN')
     || is(edge, 'making having buying writing taking using reading being wearing driving finding without')
-  const opening = (is(edge, 'EDGE because if when that but so ,')
-    || edge.low === 'and' && is(after, 'is was has can will could') && !isNoun(before))
-    && isFiniteVerb(after)
-    && !(edge.low === ',' && words[at + 2].low === ',')
+  const opening = isFiniteVerb(next)
+    && (is(edge, 'EDGE because if when that but so ,') || edge.low === 'and' && is(next, SURE_VERBS) && !isNoun(before))
+    && !(edge.low === ',' && after.low === ',')
   if (!preposition && !verb && !opening) return
-  if (from === at && verb && !is(noun, COUNTABLE) && is(noun, UNCOUNTED)) return
-  if (opening && from === at && is(noun, AT_LARGE)) return
-  const said = textOf(words, from, at)
-  const [a, the] = [`${sound(first) ?? 'a'} ${said}`, `the ${said}`]
-  return mark(from, at, (after.low === 'of' && !is(noun, ROLES) || edge.low === 'of') || first.tag === 'JJS' || is(first, 'same first second third only whole main best') ? the : is(noun, SOLE) && from === at || opening && from === at ? [the, a] : [a, the],
-    'Here an article is missing.')
+  if (single && (verb && !countable && is(noun, UNCOUNTED) || opening && is(noun, AT_LARGE))) return
+  const [a, the] = [`${sound(first) ?? 'a'} ${textOf(words, from, at)}`, `the ${textOf(words, from, at)}`]
+  const certain = edge.low === 'of'
+    || next.low === 'of' && !is(noun, ROLES)
+    || first.tag === 'JJS'
+    || is(first, 'same first second third only whole main best')
+  const known = single && (is(noun, SOLE) || opening)
+  return mark(from, at, certain ? the : known ? [the, a] : [a, the], 'Here an article is missing.')
+}
+const SURE_VERBS = set('is was has can will could')
+
+/** Expressions without an article: "from house to house", "hand in hand", "good morning", "play piano". */
+function fixed(words: Word[], at: number, from: number): boolean {
+  const [noun, edge, first] = [words[at], words[from - 1], words[from]]
+  if (noun.low === words[at + 2].low || noun.low === words[at - 2].low || edge.low === 'or') return true
+  if (edge.low === 'and' && !is(words[at + 1], SURE_VERBS)) return true
+  if (first.low === 'good' && is(noun, 'morning night evening afternoon')) return true
+  return noun.low === 'paper'
+    || noun.low === 'school' && first.low !== 'school' && !isVerb(edge)
+    || noun.low === 'piano' && /^play/.test(edge.low)
+    || noun.low === 'place' && /^t[ao]/.test(edge.low)
+}
+
+/** Whether a single noun may stand alone where it stands: "by car", "day and night", "in summer". */
+function mayStandAlone(words: Word[], at: number): boolean {
+  const [edge, noun, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  return is(next, 'and or') && isNoun(after)
+    || is(noun, 'series winter summer spring autumn half')
+    || PHRASES[edge.low]?.has(noun.low)
+    || is(edge, 'by as per like than a an every each -')
 }
 
 export const BEGINNERS_ARTICLES = rules(

@@ -10,14 +10,14 @@ const PEOPLE = set(`
   girl man woman children`)
 /** "the house of my uncle" */
 const owned: Rule = ({ words }, at) => {
-  const [the, noun, of, mine] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (the.low !== 'the' || !isNoun(noun) || of.low !== 'of' || mine.tag !== 'PRP$') return
-  const end = tagged(words[at + 4], 'JJ JJS') ? at + 5 : at + 4
-  if (!is(words[end], PEOPLE) || words[at - 1].low === 'to' || isNoun(words[end + 1])) return
-  if (words[end + 1].tag === 'POS') return
+  const [before, the, noun, of, mine] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (the.low !== 'the' || !isNoun(noun) || of.low !== 'of' || mine.tag !== 'PRP$' || before.low === 'to') return
   if (is(noun, 'voice rest help death end support most side influence name middle love opinion permission')) return
+  const end = tagged(words[at + 4], 'JJ JJS') ? at + 5 : at + 4
+  const next = words[end + 1]
+  if (!is(words[end], PEOPLE) || isNoun(next) || next.tag === 'POS') return
   const person = textOf(words, at + 3, end)
-  return mark(at, end, `${person}${/s$/.test(person) ? "'" : "'s"} ${noun.text}`, 'Whose something is stands in front of it.')
+  return mark(at, end, `${person}${person.endsWith('s') ? "'" : "'s"} ${noun.text}`, 'Whose something is stands in front of it.')
 }
 
 const THINGS = set(`
@@ -26,11 +26,12 @@ const THINGS = set(`
   wedding`)
 /** "my grandfather garden", "the trainer name" */
 const possessed: Rule = ({ words }, at) => {
-  const [who, thing] = [words[at], words[at + 1]]
-  if (!is(who, SOMEONE) && !is(who, ROLES)) return
-  if (who.tag !== 'NN' || !is(thing, THINGS) || !isNoun(thing) || !isSmall(who)) return
-  const mine = is(words[at - 1], 'best old little new older younger') ? words[at - 2] : words[at - 1]
+  const [outer, before, who, thing] = [words[at - 2], words[at - 1], words[at], words[at + 1]]
+  if (who.tag !== 'NN' || !isSmall(who) || !is(who, SOMEONE) && !is(who, ROLES)) return
+  if (!is(thing, THINGS) || !isNoun(thing)) return
+  const mine = is(before, 'best old little new older younger') ? outer : before
   if (!is(mine, 'my your his her our their the')) return
+  // "the dog house"
   if (mine.low === 'the' && is(who, 'dog cat horse baby computer')) return
   return mark(at, at, `${who.text}'s`, 'Whose something is, an apostrophe says.')
 }

@@ -1,6 +1,6 @@
 import { FIRST } from '../reading/line'
 import { mark, rules, type Rule } from '../reading/marks'
-import { ends, has, is, isDeterminer, isEdge, isFiniteVerb, isNoun, set, SUBJECTS, tagged } from '../reading/words'
+import { ends, has, is, isDeterminer, isEdge, isFiniteVerb, isNoun, PERSONS, set, SUBJECTS, tagged, type Word } from '../reading/words'
 
 // Commas and sentences: "He is tall, he has blue eyes."
 
@@ -13,12 +13,12 @@ const afterAlone: Rule = ({ words }, at) => {
 
 /** "A policeman, that talked about bees", "so nervous, that I forgot it" */
 const commaThat: Rule = ({ words }, at) => {
-  const [before, comma, that, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const [outer, before, comma, that, next] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (comma.low !== ',' || that.low !== 'that') return
-  const so = words[at - 2].low === 'so' && tagged(before, 'JJ RB')
-  if (!so && !(isNoun(before) && tagged(next, 'VBZ VBD') && !is(next, "'s is"))) return
-  return mark(at - 1, at + 1, so ? `${before.text} that` : [`${before.text} that`, `${before.text}, which`],
-    'No comma stands in front of “that”.')
+  const says = 'No comma stands in front of “that”.'
+  if (outer.low === 'so' && tagged(before, 'JJ RB')) return mark(at - 1, at + 1, `${before.text} that`, says)
+  if (!isNoun(before) || !tagged(next, 'VBZ VBD') || is(next, "'s is")) return
+  return mark(at - 1, at + 1, [`${before.text} that`, `${before.text}, which`], says)
 }
 
 const THEN = set(`
@@ -27,37 +27,40 @@ const THEN = set(`
 const PARENTHETIC = set('say said think thought know knew mean guess promise believe suppose tell mind used am could do can')
 /** "He is tall, he has blue eyes." */
 const spliced: Rule = ({ words }, at) => {
-  const comma = words[at]
-  if (comma.low !== ',') return
-  const start = FIRST
-  const left = words.slice(start, at)
-  const who = words[at + 1]
-  const place = isDeterminer(who) && isNoun(words[at + 2]) ? at + 3 : at + 2
-  const verb = words[is(words[place], 'also always never often really still just only even usually') ? place + 1 : place]
-  const subject = is(who, SUBJECTS) || is(who, 'it there you') || place === at + 3 && !is(who, 'every each no')
-  if (!subject || !isFiniteVerb(verb)) return
-  // A clause must be over: it has its own subject and verb, and nothing that hangs on the next one.
-  const led = left.findIndex(isFiniteVerb)
-  if (led < 1 || left.length < 3) return
-  if (left.some((word, no) =>
-    no > led && is(word, 'if when although because since while') && is(left[no - 1], 'that and but think believe know'))) return
-  if (left.some((word, no) => is(word, THEN) && no < led || word.low === ',' && no > led || is(word, '" “ ” : ; ?'))) return
-  if (has(left, '"')) return
-  if (!left.slice(0, led).some(word => word.tag === 'PRP' || isNoun(word) || is(word, 'there this that'))) return
-  if (is(left[led], 'say says said think thinks thought know knows guess hope believe means') && left.length === led + 1) return
-  // "The last time I saw him, he was ill."
-  if (has(left.slice(0, 4), 'time moment day year night') && !is(left[led], 'is was') && left[0].tag !== 'PRP') return
+  const [comma, who, next] = [words[at], words[at + 1], words[at + 2]]
+  if (comma.low !== ',' || has(words, '?')) return
+  const noun = isDeterminer(who) && isNoun(next)
+  if (noun ? is(who, 'every each no') : !is(who, PERSONS) && who.low !== 'there') return
+  const first = noun ? at + 3 : at + 2
+  const place = is(words[first], 'also always never often really still just only even usually') ? first + 1 : first
+  const [verb, after] = [words[place], words[place + 1]]
+  if (!isFiniteVerb(verb) || is(verb, 'do promise guess mean suppose') || ends(after)) return
+  const left = words.slice(FIRST, at)
+  if (!isClause(left)) return
   // "I don't want this, I want that."
+  const main = left.findIndex(isFiniteVerb)
   if (left.some(({ low }) => low === who.low) && has(left, "n't not")) return
-  if (left[led].low === verb.low && left[led - 1].low === who.low) return
-  if (ends(words[words.indexOf(verb) + 1])) return
+  if (left[main].low === verb.low && left[main - 1].low === who.low) return
   // "It was, he used to say, a pity."
   if (is(verb, PARENTHETIC) && has(words.slice(at + 2, at + 9), ',')) return
-  if (is(verb, 'do promise guess mean suppose') || led === left.length - 1) return
-  if (words.slice(at + 2).some(({ low }, no, all) => low === 'and' && all[no + 1]?.low === who.low)) return
-  // "It is small, the coffee is good, and we like it."
-  if (has(words, '?') || words.some(({ low }, no) => no > at && low === ',' && is(words[no + 1], 'and or'))) return
-  return mark(at, at, [';', ', and'], 'Two sentences are not parted by a comma alone.')
+  // "It is small, the coffee is good, and we like it", "He came, he saw and he won."
+  const joined = words.some((word, no) => no > at && (word.low === ',' && is(words[no + 1], 'and or')
+    || word.low === 'and' && words[no + 1].low === who.low))
+  return joined ? null : mark(at, at, [';', ', and'], 'Two sentences are not parted by a comma alone.')
+}
+
+/** Whether words are a clause of their own: with a subject and a verb, and nothing that hangs on the next one. */
+function isClause(words: Word[]): boolean {
+  const place = words.findIndex(isFiniteVerb)
+  if (place < 1 || words.length < 3 || place === words.length - 1) return false
+  const [opening, rest] = [words.slice(0, place), words.slice(place + 1)]
+  if (has(words, '" “ ” : ; ?') || has(opening, THEN) || has(rest, ',')) return false
+  // "I think that if he comes"
+  if (rest.some((word, no) => is(word, 'if when although because since while')
+    && is(words[place + no], 'that and but think believe know'))) return false
+  if (!opening.some(word => word.tag === 'PRP' || isNoun(word) || is(word, 'there this that'))) return false
+  // "The last time I saw him, he was ill."
+  return !has(words.slice(0, 4), 'time moment day year night') || is(words[place], 'is was') || words[0].tag === 'PRP'
 }
 
 export const BEGINNERS_COMMAS = rules(

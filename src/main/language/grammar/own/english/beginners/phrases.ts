@@ -267,14 +267,15 @@ const statements = stated(table('The expression is “%”.', `
   , [what] is|was|makes|made|means|helps|helped|also|can|did|surprised > which
 `))
 
-const denied = set("n't not never without hardly if nobody nothing no than whether too")
+/** With these in a sentence "much" is right. */
+const DENYING = set("n't not never without hardly if nobody nothing no than whether too")
 const amounts = table('“Much” stands in questions and denials.', `
   !so|too|very|how|as|that|this|pretty|not|n't [much] sugar|money|time|food|water|snow|rain|work|fun|stress|homework|traffic|salt|oil|meat|noise > a lot of
 `)
 
-const affirmed: Rule = (line, at) => line.words[at].low !== 'much' || line.words.some(({ low }) => denied.has(low))
-  ? null
-  : stated(amounts)(line, at)
+/** "I have much money." */
+const affirmed: Rule = (line, at) =>
+  line.words[at].low === 'much' && !has(line.words, DENYING) ? stated(amounts)(line, at) : null
 
 export const BEGINNERS_PHRASES = rules(
   ['ENGLISH_EXPRESSIONS', expressions, statements],

@@ -1,51 +1,47 @@
 import { pastOf } from '../reading/forms'
-import { mark, rules, type Rule } from '../reading/marks'
-import { AUXILIARY, ends, has, is, isEdge, isNoun, isPlainVerb, isSmall, may, set, SUBJECTS, tagged } from '../reading/words'
+import { FIRST } from '../reading/line'
+import { inForm, mark, REPORTED_PAST, rules, SIMPLE_PAST, type Rule } from '../reading/marks'
+import { ahead, AUXILIARY, back, ends, has, is, isEdge, isNoun, isSmall, may, set, skip, SUBJECTS, tagged, type Word } from '../reading/words'
 
 // The tense of what is over, lasts or happens again and again: "We arrived at ten and rent a car."
 
-const REPORTED: Record<string, string> = { is: 'was', are: 'were', am: 'was', will: 'would', can: 'could', has: 'had', have: 'had', do: 'did', does: 'did', wo: 'would', ca: 'could' }
+const REPORTED: Record<string, string> = {
+  is: 'was', are: 'were', am: 'was', will: 'would', can: 'could', has: 'had', have: 'had', do: 'did', does: 'did', wo: 'would', ca: 'could',
+}
 const TOLD = set(`
   said told thought knew understood heard noticed realised realized saw felt believed hoped learned learnt found asked
   explained promised answered`)
 /** "Everyone said you are crazy", "I understood that his wife is a teacher" */
 const backward: Rule = ({ words }, at) => {
   const said = words[at]
-  if (!is(said, TOLD)) return
-  if (said.tag !== 'VBD') return
-  let place = at + 1
-  if (is(words[place], 'me us him her them')) place++
-  if (is(words[place], 'that if')) place++
-  const first = place
-  const pronoun = is(words[place], 'i he she we they you someone somebody nobody everybody everyone')
-  while (place < first + 4 && tagged(words[place], 'DT PRP PRP$ NN NNS JJ NNP EX')) place++
-  const verb = words[place]
-  if (place === first || !Object.hasOwn(REPORTED, verb.low) || !isSmall(verb)) return
-  if (is(words[place - 1], 'life people it') && words[first - 1].low !== 'that') return
-  if (words[place - 1].low === 'that') return
-  if (!pronoun && !is(verb, 'will can wo ca') && words[first].tag !== 'PRP$' && !isNoun(words[first])) return
-  if (/^ha/.test(verb.low) && words[place + 1].low === 'to') return
-  if (words[first + 1].low === 'goal') return
-  if (is(verb, 'wo ca')) {
-    return mark(place, place + 1, `${REPORTED[verb.low]}n't`, 'What was said in the past stands in the past as well.')
-  }
-  return mark(place, place, REPORTED[verb.low], 'What was said in the past stands in the past as well.')
+  if (!is(said, TOLD) || said.tag !== 'VBD') return
+  const whom = is(words[at + 1], 'me us him her them') ? at + 2 : at + 1
+  const from = is(words[whom], 'that if') ? whom + 1 : whom
+  const place = skip(words, from, 'DT PRP PRP$ NN NNS JJ NNP EX', from + 4)
+  const [that, first, second] = [words[from - 1], words[from], words[from + 1]]
+  const [last, verb, next] = [words[place - 1], words[place], words[place + 1]]
+  if (place === from || !Object.hasOwn(REPORTED, verb.low) || !isSmall(verb)) return
+  const pronoun = is(first, 'i he she we they you someone somebody nobody everybody everyone')
+  if (!pronoun && !is(verb, 'will can wo ca') && first.tag !== 'PRP$' && !isNoun(first)) return
+  // "I learned that life is short", "He found that is true"
+  if (last.low === 'that' || that.low !== 'that' && is(last, 'life people it') || second.low === 'goal') return
+  if (is(verb, 'have has') && next.low === 'to') return
+  return is(verb, 'wo ca')
+    ? mark(place, place + 1, `${REPORTED[verb.low]}n't`, REPORTED_PAST)
+    : mark(place, place, REPORTED[verb.low], REPORTED_PAST)
 }
 
 /** "We arrived at ten and rent a car." */
 const onward: Rule = (line, at) => {
   const { words } = line
-  const [and, verb] = [words[at], words[at + 1]]
-  if (and.low !== 'and' || !tagged(verb, 'VB VBP VBZ') || !isSmall(verb)) return
+  const [and, verb, next] = [words[at], words[at + 1], words[at + 2]]
+  if (and.low !== 'and' || !tagged(verb, 'VB VBP VBZ') || !isSmall(verb) || is(verb, AUXILIARY)) return
   if (may(verb, 'VBD NN JJ') && !is(verb, 'rent play cook start talk look walk visit drink sleep travel watch wash')) return
-  if (is(verb, AUXILIARY)) return
-  if (!tagged(words[at + 2], 'DT PRP PRP$ IN RB NN NNS TO JJ RP CD "')) return
-  let place = at - 1
-  while (words[place].low && !tagged(words[place], 'VB* MD TO') && !is(words[place], '; : "')) place--
-  const past = words[place]
-  if (past.tag !== 'VBD' || is(past, 'did had was were made let helped saw used')) return
-  const form = line.form(verb, 'VBD')
-  return form === verb.low ? null : mark(at + 1, at + 1, form, 'What happened at a time that is over stands in the simple past.')
+  if (!tagged(next, 'DT PRP PRP$ IN RB NN NNS TO JJ RP CD "')) return
+  const clause = words.slice(back(words, at - 1, '; : "') + 1, at)
+  const main = clause.findLast(word => tagged(word, 'VB* MD TO'))
+  if (!main || main.tag !== 'VBD' || is(main, 'did had was were made let helped saw used')) return
+  return inForm(line, at + 1, line.form(verb, 'VBD'), SIMPLE_PAST)
 }
 
 /** What happens once, and so is over when it is told. */
@@ -56,35 +52,35 @@ const HAPPENED = set(`
 /** "We have visited a museum and have eaten there": told in the perfect, as other languages do. */
 const told: Rule = (line, at) => {
   const { words } = line
-  const [who, have, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!is(have, 'have has') || verb.tag !== 'VBN') return
-  if (!is(who, SUBJECTS) && !isNoun(who) && !(who.low === 'and' && words.slice(0, at).some(({ tag }) => tag === 'VBD'))) return
-  if (!is(verb, HAPPENED)) return
-  const plain = words.slice(at).every(word => !is(word, 'ever never already yet since for always times now recently today just so still years'))
-  if (!plain || is(words[at - 2], 'that which who i if')) return
-  if (!tagged(next, 'DT IN PRP PRP$ RB TO NN NNS CD JJ')) return
-  if (who.low !== 'we' && !words.some(word => word.tag === 'VBD' || is(word, 'yesterday then evening morning afternoon'))) return
-  const form = line.form(verb, 'VBD', 'VBN')
-  return form ? mark(at, at + 1, form, 'What happened at a time that is over stands in the simple past.') : null
+  const [outer, who, have, verb, next] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!is(have, 'have has') || verb.tag !== 'VBN' || !is(verb, HAPPENED)) return
+  if (!tagged(next, 'DT IN PRP PRP$ RB TO NN NNS CD JJ') || is(outer, 'that which who i if')) return
+  const past = ({ tag }: Word) => tag === 'VBD'
+  if (!is(who, SUBJECTS) && !isNoun(who) && !(who.low === 'and' && words.slice(0, at).some(past))) return
+  if (has(words.slice(at), LASTING_TIMES)) return
+  if (who.low !== 'we' && !words.some(past) && !has(words, 'yesterday then evening morning afternoon')) return
+  return mark(at, at + 1, line.form(verb, 'VBD', 'VBN'), SIMPLE_PAST)
 }
+/** Words that go with "have done". */
+const LASTING_TIMES = set('ever never already yet since for always times now recently today just so still years')
 
 const UNITS = set('hour hours minute minutes day days week weeks month months year years')
 /** What goes on for a while, and the words that may stand behind it. */
 const LASTING = set(`
   swim swam walk walked run ran study studied train trained play played home there talk talked cook cooked read stay stayed
   live lived him her them`)
-/** "We swim one hour", "I was like them before two years" */
+/** "I was like them before two years" */
+const ago: Rule = ({ words }, at) => {
+  const [before, count, unit, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (before.low !== 'before' || count.tag !== 'CD' || !is(unit, UNITS) || !ends(next) && !is(next, 'and i we when')) return
+  return mark(at, at + 2, `${count.text} ${unit.text} ago`, 'How long something is past is told with “ago”.')
+}
+
+/** "We swim one hour" */
 const spans: Rule = ({ words }, at) => {
   const [before, count, unit, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (count.low === 'before'
-    && unit.tag === 'CD'
-    && is(next, UNITS)
-    && (ends(words[at + 3]) || is(words[at + 3], 'and i we when'))) {
-    return mark(at, at + 2, `${unit.text} ${next.text} ago`, 'How long something is past is told with “ago”.')
-  }
-  if (count.tag !== 'CD' || !is(unit, UNITS)) return
+  if (count.tag !== 'CD' || !is(unit, UNITS) || !is(before, LASTING)) return
   if (!ends(next) && !is(next, 'and because every in on with at')) return
-  if (!is(before, LASTING)) return
   return mark(at, at + 1, `for ${count.text} ${unit.text}`, 'How long something lasts is told with “for”.')
 }
 
@@ -93,9 +89,10 @@ const sinceThen: Rule = (line, at) => {
   const { words } = line
   const [does, not, verb] = [words[at], words[at + 1], words[at + 2]]
   if (!is(does, 'do does') || !is(not, "n't not") || verb.tag !== 'VB') return
-  const since = words.findIndex(({ low }, no) => no > at && low === 'since')
-  if (since < 0 || since > at + 7) return
-  if (!(words[since + 1].tag === 'CD' || is(words[since + 1], 'last yesterday monday friday many several then'))) return
+  const since = ahead(words, at + 1, 'since')
+  const time = words[since + 1]
+  if (isEdge(words[since]) || since > at + 7) return
+  if (time.tag !== 'CD' && !is(time, 'last yesterday monday friday many several then')) return
   return mark(at, at + 2, `${does.low === 'do' ? "haven't" : "hasn't"} ${line.form(verb, 'VBN')}`,
     'What began in the past and goes on is told with “have”.')
 }
@@ -106,69 +103,75 @@ const HAPPENING = set(`
 /** "First I wake up late because my alarm was off", "when I arrive, he was there" */
 const wavering: Rule = (line, at) => {
   const { words } = line
-  const [before, who, verb] = [words[at - 2], words[at - 1], words[at]]
-  if (!isPlainVerb(verb) && !tagged(verb, 'VBZ')) return
-  if (!is(who, SUBJECTS)) return
+  const [before, who, verb, next] = [words[at - 2], words[at - 1], words[at], words[at + 1]]
+  if (!tagged(verb, 'VB VBP VBZ') || may(verb, 'VBD') || !is(who, SUBJECTS)) return
   if (!is(before, 'EDGE when and but so because then first , after suddenly')) return
   const plain = line.form(verb, 'VB')
-  if (!HAPPENING.has(plain) || may(verb, 'VBD')) return
-  if (words.some(word =>
-    word.tag === 'MD'
-    || is(word, `always usually every often sometimes never now today if whenever since how what still " “ have has 've`))) return
-  if (!words.some((word, no) => word.tag === 'VBD' && Math.abs(no - at) > 2 && !is(word, 'thought used') && (is(words[no - 1], SUBJECTS) || isNoun(words[no - 1]) || words[no - 1].low === 'it'))) return
-  if (plain === 'come' && words[at + 1].low === 'from') return
-  return mark(at, at, plain === 'wake' ? 'woke' : line.form(verb, 'VBD'),
-    'What happened at a time that is over stands in the simple past.')
+  if (!HAPPENING.has(plain) || plain === 'come' && next.low === 'from') return
+  if (has(words, PRESENT_TIMES) || words.some(({ tag }) => tag === 'MD')) return
+  // Another clause of the sentence tells of the past.
+  const past = words.some((word, no) => {
+    const subject = words[no - 1]
+    return word.tag === 'VBD'
+      && Math.abs(no - at) > 2
+      && !is(word, 'thought used')
+      && (is(subject, SUBJECTS) || isNoun(subject) || subject.low === 'it')
+  })
+  return past ? mark(at, at, plain === 'wake' ? 'woke' : line.form(verb, 'VBD'), SIMPLE_PAST) : null
 }
+/** Words that go with the present, and the signs of speech. */
+const PRESENT_TIMES = set(`
+  always usually every often sometimes never now today if whenever since how what still " “ have has 've`)
 
 /** "When I was a child, my parents often take me to the zoo." */
 const childhood: Rule = (line, at) => {
   const { words } = line
-  if (!isEdge(words[at - 1]) || !is(words[at], 'when while after before one last yesterday')) return
-  const comma = words.findIndex(({ low }, no) => no > at && low === ',')
-  if (comma < 0) return
-  if (!is(words[at], 'one last yesterday') && !words.slice(at, comma).some(({ tag }) => tag === 'VBD')) return
-  if (words[at].low === 'one' && words[at + 1].low !== 'day') return
+  const [first, second] = [words[at], words[at + 1]]
+  if (at !== FIRST) return
+  const comma = ahead(words, at + 1, ',')
+  if (isEdge(words[comma])) return
+  const past = is(first, 'when while after before') && words.slice(at, comma).some(({ tag }) => tag === 'VBD')
+  if (!past && !is(first, 'last yesterday') && !(first.low === 'one' && second.low === 'day')) return
   let place = comma + 1
-  while (place < comma + 5
-    && tagged(words[place], 'DT PRP PRP$ NN NNS NNP JJ RB')
-    && !(isNoun(words[place]) && may(words[place], 'VB') && words[place - 1].tag === 'PRP')) place++
-  const verb = words[place]
+  for (; place < comma + 5 && tagged(words[place], 'DT PRP PRP$ NN NNS NNP JJ RB'); place++) {
+    // "we visit": a verb that looks like a noun
+    if (isNoun(words[place]) && may(words[place], 'VB') && words[place - 1].tag === 'PRP') break
+  }
+  const [verb, next] = [words[place], words[place + 1]]
   if (place === comma + 1 || !tagged(verb, 'VB VBP VBZ') || may(verb, 'VBD') || !isSmall(verb)) return
-  if (/^['’]/.test(verb.low)) return
-  if (is(verb, 'have has') && words[place + 1].tag === 'VBN') return
+  if (/^['’]/.test(verb.low) || is(verb, 'have has') && next.tag === 'VBN') return
   if (is(verb, 'think know believe remember guess hope feel understand')) return
-  const form = pastOf(line, verb)
-  return form === verb.low ? null : mark(place, place, form, 'What happened at a time that is over stands in the simple past.')
+  return inForm(line, place, pastOf(line, verb), SIMPLE_PAST)
 }
 
 /** "When he will come, we will eat." */
 const willBehindWhen: Rule = (line, at) => {
   const { words } = line
-  const [when, who, will, verb] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (will.low !== 'will' || !is(who, 'he she it everyone everybody')) return
-  if (!is(when, 'if when after before until') || verb.tag !== 'VB') return
-  if (is(words[at - 2], 'know wonder ask asked knows sure me')) return
-  return mark(at + 1, at + 2, verb.low === 'be' ? 'is' : verb.low === 'have' ? 'has' : line.form(verb, 'VBZ'),
-    `Behind “${when.text}” stands the present.`)
+  const [outer, when, who, will, verb] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (will.low !== 'will' || verb.tag !== 'VB' || !is(who, 'he she it everyone everybody')) return
+  if (!is(when, 'if when after before until') || is(outer, 'know wonder ask asked knows sure me')) return
+  const right = verb.low === 'be' ? 'is' : verb.low === 'have' ? 'has' : line.form(verb, 'VBZ')
+  return mark(at + 1, at + 2, right, `Behind “${when.text}” stands the present.`)
 }
 
 /** "At weekends we are playing basketball." */
 const habitual: Rule = (line, at) => {
   const { words } = line
-  const [who, be, verb] = [words[at - 1], words[at], words[at + 1]]
-  if (!is(be, 'am is are') || verb.tag !== 'VBG' || verb.low === 'being') return
-  if (verb.low === 'going' && words[at + 2].low === 'to' && words[at + 3].tag === 'VB') return
-  if (!is(who, SUBJECTS) && !isNoun(who)) return
-  if (!words.some((word, no) => is(word, 'usually sometimes often everyday') || word.low === 'every' && !/^learn/.test(verb.low) && is(words[no + 1], 'day morning evening week weekend year summer night time') || is(word, 'weekends mondays tuesdays wednesdays thursdays fridays saturdays sundays'))) return
-  if (has(words, 'always')) return
-  return mark(at, at + 1, line.form(verb, is(be, 'is') ? 'VBZ' : 'VB'),
-    'What happens again and again stands in the simple present.')
+  const [who, be, verb, to, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (!is(be, 'am is are') || verb.tag !== 'VBG' || verb.low === 'being' || !is(who, SUBJECTS) && !isNoun(who)) return
+  if (verb.low === 'going' && to.low === 'to' && next.tag === 'VB' || has(words, 'always')) return
+  // "Every day I am learning" may be so.
+  const every = !verb.low.startsWith('learn')
+    && words.some((word, no) => word.low === 'every' && is(words[no + 1], 'day morning evening week weekend year summer night time'))
+  if (!every && !has(words, AGAIN)) return
+  return mark(at, at + 1, line.form(verb, be.low === 'is' ? 'VBZ' : 'VB'), 'What happens again and again stands in the simple present.')
 }
+const AGAIN = set(`
+  usually sometimes often everyday weekends mondays tuesdays wednesdays thursdays fridays saturdays sundays`)
 
 export const BEGINNERS_TENSES = rules(
   ['ENGLISH_PAST', backward, onward, told],
-  ['ENGLISH_SPANS', spans],
+  ['ENGLISH_SPANS', ago, spans],
   ['ENGLISH_LASTING', sinceThen],
   ['ENGLISH_PAST', wavering, childhood],
   ['ENGLISH_IF', willBehindWhen],

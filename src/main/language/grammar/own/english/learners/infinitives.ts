@@ -1,5 +1,5 @@
 import { mark, rules, type Rule } from '../reading/marks'
-import { ends, is, isDeterminer, isNoun, isSmall, isVerb, may, OBJECT_OF, set, SUBJECTS, tagged, type Word } from '../reading/words'
+import { back, ends, is, isDeterminer, isNoun, isSmall, isVerb, may, OBJECT_OF, set, SUBJECTS, tagged, type Word } from '../reading/words'
 
 // A second verb in a form that its first one does not take: "need bring", "used to live with it", "he wants I come".
 
@@ -24,24 +24,20 @@ const dream: Rule = (line, at) => {
 /** "He went to the shop for buying bread." */
 const purpose: Rule = (line, at) => {
   const { words } = line
-  const [preposition, verb] = [words[at], words[at + 1]]
-  if (preposition.low !== 'for' || preposition.spoken) return
+  const [preposition, verb, next] = [words[at], words[at + 1], words[at + 2]]
+  if (preposition.low !== 'for' || preposition.spoken || !tagged(next, 'DT PRP PRP$ NN NNS NNP JJ')) return
   if (!is(verb, 'buying visiting seeing meeting learning studying practising practicing getting')) return
-  if (!tagged(words[at + 2], 'DT PRP PRP$ NN NNS NNP JJ')) return
-  let place = at - 1
-  while (words[place].low && !isVerb(words[place]) && !is(words[place], ', ; :')) place--
-  return is(words[place], 'go goes went came come travel travelled traveled drove flew moved')
-    ? mark(at, at + 1, `to ${line.form(verb, 'VB')}`, 'What something is done for stands with “to”.')
-    : null
+  const going = words.slice(back(words, at - 1, ', ; :') + 1, at).findLast(isVerb)
+  if (!going || !is(going, 'go goes went came come travel travelled traveled drove flew moved')) return
+  return mark(at, at + 1, `to ${line.form(verb, 'VB')}`, 'What something is done for stands with “to”.')
 }
 
 /** "Children must learning a language." */
 const modal: Rule = (line, at) => {
   const { words } = line
-  const [who, can, verb] = [words[at - 1], words[at], words[at + 1]]
-  if (!is(can, 'can could must should will would might may') || can.tag !== 'MD') return
-  if (verb.tag !== 'VBG' || !isSmall(verb)) return
-  if (!tagged(words[at + 2], 'DT PRP PRP$ TO NNP RB') && !ends(words[at + 2])) return
+  const [who, can, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (can.tag !== 'MD' || !is(can, 'can could must should will would might may')) return
+  if (verb.tag !== 'VBG' || !isSmall(verb) || !tagged(next, 'DT PRP PRP$ TO NNP RB') && !ends(next)) return
   if (!isNoun(who) && !is(who, SUBJECTS) && who.low !== 'you') return
   return mark(at + 1, at + 1, line.form(verb, 'VB'), `Behind “${can.text}” the verb stands in its plain form.`)
 }
@@ -51,12 +47,10 @@ const preposition: Rule = (line, at) => {
   const { words } = line
   const [before, about, to, verb] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (to.low !== 'to' || verb.tag !== 'VB') return
-  if (!(about.low === 'about' && is(before, 'think thinking thought dream dreaming talk talked talking worried')
-    || is(about, 'of without before after')
-      && !is(before, 'what as shortly soon long speak spoke think thought made heard')
-      && (about.low === 'without'
-        || is(before, 'instead idea afraid tired dream think thinking opportunity possibility')))) return
-  return mark(at + 1, at + 2, line.form(verb, 'VBG'), `Behind “${about.text}” the verb ends in “ing”.`)
+  const right = about.low === 'about' ? is(before, 'think thinking thought dream dreaming talk talked talking worried')
+    : about.low === 'without' ? !is(before, 'what as shortly soon long speak spoke think thought made heard')
+    : is(about, 'of before after') && is(before, 'instead idea afraid tired dream thinking opportunity possibility')
+  return right ? mark(at + 1, at + 2, line.form(verb, 'VBG'), `Behind “${about.text}” the verb ends in “ing”.`) : null
 }
 
 const TO = set(`
@@ -68,80 +62,71 @@ const BEFORE_VERB = set(`
 /** "You need bring a coat", "we like drink tea" */
 const toless: Rule = ({ words }, at) => {
   const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!is(verb, TO) || verb.spoken) return
-  if (!isVerb(verb) && verb.tag !== 'IN') return
-  if (!plain(next) && !(next.low === 'help' && /^want/.test(verb.low) && tagged(after, 'PRP PRP$ DT JJ'))) return
-  if (!tagged(next, 'VB VBP NN')) return
-  if (!is(before, BEFORE_VERB)) return
+  if (!is(verb, TO) || verb.spoken || !isVerb(verb) && verb.tag !== 'IN' || !is(before, BEFORE_VERB)) return
+  const help = next.low === 'help' && /^want/.test(verb.low) && tagged(after, 'PRP PRP$ DT JJ')
+  if (!plain(next) && !help || !tagged(next, 'VB VBP NN')) return
+  // "He need not come", "We need do nothing"
   if (verb.low === 'need' && (is(before, "he she it not n't") || next.low === 'do')) return
-  if (may(next, 'NN')
-    && !tagged(after, 'DT PRP PRP$ TO IN NNP RB NNS NN')
-    && !(after.low === 'and' && words[at + 3].tag === 'VB')
-    && !ends(after)) return
-  if (may(next, 'NN') && (ends(after) || tagged(after, 'IN RB')) && !is(next, 'go come live learn speak see eat become')) return
+  if (may(next, 'NN')) {
+    const joined = after.low === 'and' && words[at + 3].tag === 'VB'
+    if (!tagged(after, 'DT PRP PRP$ TO IN NNP RB NNS NN') && !joined && !ends(after)) return
+    if ((ends(after) || tagged(after, 'IN RB')) && !is(next, 'go come live learn speak see eat become')) return
+  }
   return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
 }
 
 /** "I got used to live here", "it is worth to try", "I look forward to meet you" */
 const doing: Rule = (line, at) => {
   const { words } = line
-  const [before, to, verb] = [words[at - 1], words[at], words[at + 1]]
-  if (to.low !== 'to' || !may(verb, 'VB') || !isSmall(verb)) return
-  const used = before.low === 'used' && is(words[at - 2], "get got gets getting gotten am 'm become became")
-    || is(words[at - 2], 'looking look looks looked') && before.low === 'forward'
-  if (verb.tag !== 'VB' && !is(verb, PLAIN)) return
-  if (before.low === 'intention' && words[at - 2].low === 'no') {
-    return mark(at, at + 1, `of ${line.form(verb, 'VBG')}`, 'Behind “intention” stands “of”.')
+  const [the, outer, before, to, verb] = [words[at - 3], words[at - 2], words[at - 1], words[at], words[at + 1]]
+  if (to.low !== 'to' || !may(verb, 'VB') || !isSmall(verb) || verb.tag !== 'VB' && !is(verb, PLAIN)) return
+  const ing = line.form(verb, 'VBG')
+  const whole = (right: string, says: string) => mark(at, at + 1, right, says)
+  if (before.low === 'intention' && outer.low === 'no') return whole(`of ${ing}`, 'Behind “intention” stands “of”.')
+  if (before.tag === 'PRP' && is(outer, 'prohibit prohibits prohibited prevent prevents prevented discouraged discourages')) {
+    return whole(`from ${ing}`, `Behind “${outer.text}” stands “from”.`)
   }
-  if (is(words[at - 2], 'prohibit prohibits prohibited prevent prevents prevented discouraged discourages')
-    && before.tag === 'PRP') {
-    return mark(at, at + 1, `from ${line.form(verb, 'VBG')}`, `Behind “${words[at - 2].text}” stands “from”.`)
+  const used = before.low === 'used' && is(outer, "get got gets getting gotten am 'm become became")
+  if (used || before.low === 'forward' && is(outer, 'looking look looks looked')) {
+    return mark(at + 1, at + 1, ing, 'Behind this the verb ends in “ing”.')
   }
-  if (used) return mark(at + 1, at + 1, line.form(verb, 'VBG'), 'Behind this the verb ends in “ing”.')
-  const worth = before.low === 'worth' && is(words[at - 2], "is was 's be are were really not")
-  const busy = before.low === 'busy' && is(words[at - 2], "is was 'm be are am")
-  if (is(before, 'dream dreams dreamed dreamt')
-    && isVerb(before)
-    && (is(words[at - 2], SUBJECTS)
-      || isNoun(words[at - 2]) && isDeterminer(words[at - 3]))) {
-    return mark(at, at + 1, `of ${line.form(verb, 'VBG')}`, 'Behind “dream” stands “of”.')
+  const who = is(outer, SUBJECTS)
+  if (is(before, 'dream dreams dreamed dreamt') && isVerb(before) && (who || isNoun(outer) && isDeterminer(the))) {
+    return whole(`of ${ing}`, 'Behind “dream” stands “of”.')
   }
-  const minded = before.low === 'mind' && words[at - 2].low === 'you'
-  const recommended = is(before, 'recommend recommends recommended suggest suggests suggested')
-    && before.tag !== 'VBN'
-    && (is(words[at - 2], SUBJECTS) || isNoun(words[at - 2]) && words[at - 3].tag === 'PRP$' || is(words[at - 2], "would 'd"))
-  return worth || busy || minded || recommended
-    ? mark(at, at + 1, line.form(verb, 'VBG'), `Behind “${before.text}” the verb ends in “ing”.`)
-    : null
+  const right = before.low === 'worth' ? is(outer, "is was 's be are were really not")
+    : before.low === 'busy' ? is(outer, "is was 'm be are am")
+    : before.low === 'mind' ? outer.low === 'you'
+    : is(before, 'recommend recommends recommended suggest suggests suggested')
+      && before.tag !== 'VBN'
+      && (who || isNoun(outer) && the.tag === 'PRP$' || is(outer, "would 'd"))
+  return right ? whole(ing, `Behind “${before.text}” the verb ends in “ing”.`) : null
 }
 
-const OBJECT: Record<string, string> = { ...OBJECT_OF, you: 'you' }
 /** "He wants I become a doctor." */
 const wanting: Rule = (line, at) => {
   const { words } = line
-  const [verb, that] = [words[at], words[at + 1]]
-  if (is(verb, "need needs needed would 'd")
-    && is(that, 'that like')) {
-    const place = verb.low.startsWith('need') && that.low === 'that'
-      ? at + 2
-      : that.low === 'like' && words[at + 2].low === 'that' ? at + 3 : 0
-    const [who, next] = [words[place], words[place + 1]]
-    if (place
-      && OBJECT[who.low]
-      && isVerb(next)
-      && !is(next, 'was were is are')
-      && (is(words[at - 1], SUBJECTS)
-        || words[at - 1].low === 'you')) {
-      return mark(place - 1, place + 1, `${OBJECT[who.low]} to ${line.form(next, 'VB')}`,
-        `Behind “${words[place - 2].text}” stands who, and “to”.`)
-    }
-  }
-  const [who, next] = [words[at + 1], words[at + 2]]
-  if (!is(verb, 'want wants wanted') || !OBJECT[who.low] || who.low === 'you') return
-  if (!tagged(next, 'VB VBP VBZ VBD')) return
-  if (is(next, 'am is are was were have has had do did does') && next.low !== 'have') return
-  if (is(words[at - 2], 'what all whatever that thing everything who whom')) return
-  return mark(at + 1, at + 2, `${OBJECT[who.low]} to ${line.form(next, 'VB')}`, `Behind “${verb.text}” stands who, and “to”.`)
+  const [outer, verb, who, next] = [words[at - 2], words[at], words[at + 1], words[at + 2]]
+  const right = OBJECT_OF[who.low]
+  if (!is(verb, 'want wants wanted') || !right || !tagged(next, 'VB VBP VBZ VBD')) return
+  if (is(next, 'am is are was were has had do did does')) return
+  // "All he wants I have."
+  if (is(outer, 'what all whatever that thing everything who whom')) return
+  return mark(at + 1, at + 2, `${right} to ${line.form(next, 'VB')}`, `Behind “${verb.text}” stands who, and “to”.`)
+}
+
+/** "I need that you help me", "I would like that you come" */
+const needing: Rule = (line, at) => {
+  const { words } = line
+  const [before, verb] = [words[at - 1], words[at]]
+  const need = is(verb, 'need needs needed')
+  if (!need && !is(verb, "would 'd") || !is(before, SUBJECTS) && before.low !== 'you') return
+  const that = words[at + 1].low === 'like' ? at + 2 : need ? at + 1 : 0
+  const [who, next] = [words[that + 1], words[that + 2]]
+  if (!that || words[that].low !== 'that' || !is(who, 'i he she we they you')) return
+  if (!isVerb(next) || is(next, 'was were is are')) return
+  return mark(that, that + 2, `${OBJECT_OF[who.low] ?? who.low} to ${line.form(next, 'VB')}`,
+    `Behind “${words[that - 1].text}” stands who, and “to”.`)
 }
 
 /** "I am live in Rome", "yoga is came from India" */
@@ -149,28 +134,26 @@ const being: Rule = (line, at) => {
   const { words } = line
   const [who, be, verb, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (!is(be, "am is are 'm") || be.spoken || !isSmall(verb)) return
-  if (is(verb, 'live work study want need go come speak learn think know love play hope')
-    && (is(be, "am 'm"))
+  if (is(be, "am 'm")
+    && is(verb, 'live work study want need go come speak learn think know love play hope')
     && is(after, 'in at to with a the my for that very on from english about near and')) {
     return mark(at, at + 1, verb.low, `“${verb.text}” needs no “${be.text}”.`)
   }
-  if ((isNoun(who) || who.tag === 'PRP')
-    && is(verb, 'came became went began grew gave took ate wrote saw did')) {
-    return mark(at, at + 1, is(verb, 'became began grew') ? [`${be.low === 'is' ? 'has' : 'have'} ${line.form(verb, 'VBN', 'VBD')}`, verb.low] : verb.low,
-      `Behind “${be.text}” no past form can stand.`)
-  }
-  return null
+  if (!isNoun(who) && who.tag !== 'PRP') return
+  if (!is(verb, 'came became went began grew gave took ate wrote saw did')) return
+  const perfect = `${be.low === 'is' ? 'has' : 'have'} ${line.form(verb, 'VBN', 'VBD')}`
+  return mark(at, at + 1, is(verb, 'became began grew') ? [perfect, verb.low] : verb.low, `Behind “${be.text}” no past form can stand.`)
 }
 
 /** "I learn English for find a job." */
 const aim: Rule = ({ words }, at) => {
-  const [before, preposition, verb, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (preposition.low !== 'for' || preposition.spoken || !plain(verb)) return
-  if (!tagged(after, 'DT PRP PRP$ NN NNS NNP TO JJ IN')) return
-  if (after.tag === 'IN' && may(verb, 'NN')) return
-  if (is(after, 'to of') && !is(verb, 'go arrive')) return
-  if (may(verb, 'NN') && !tagged(after, 'DT PRP$ PRP') && !is(verb, 'study learn practice practise buy improve')) return
-  if (is(before, 'not as available') || is(verb, 'suppose be')) return
+  const [before, preposition, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (preposition.low !== 'for' || preposition.spoken || !plain(verb) || is(verb, 'suppose be')) return
+  if (!tagged(next, 'DT PRP PRP$ NN NNS NNP TO JJ IN') || is(before, 'not as available')) return
+  if (is(next, 'to of') && !is(verb, 'go arrive')) return
+  // "for change in the city", "for work experience"
+  if (may(verb, 'NN') && next.tag === 'IN') return
+  if (may(verb, 'NN') && !tagged(next, 'DT PRP$ PRP') && !is(verb, 'study learn practice practise buy improve')) return
   return mark(at, at + 1, `to ${verb.low}`, 'What something is done for stands with “to”.')
 }
 
@@ -180,7 +163,7 @@ export const LEARNERS_INFINITIVES = rules(
   ['ENGLISH_GERUND', preposition],
   ['ENGLISH_INFINITIVE', toless],
   ['ENGLISH_SECOND_VERB', doing],
-  ['ENGLISH_WANT', wanting],
+  ['ENGLISH_WANT', needing, wanting],
   ['ENGLISH_BE', being],
   ['ENGLISH_INFINITIVE', aim],
 )

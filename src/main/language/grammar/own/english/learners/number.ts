@@ -1,7 +1,8 @@
+import { WITH_MANY } from '../reading/forms'
 import { FIRST } from '../reading/line'
-import { mark, rules, type Rule } from '../reading/marks'
+import { inForm, mark, rules, type Rule } from '../reading/marks'
 import { COUNTABLE, ROLES, SOMEONE } from '../reading/nouns'
-import { back, ends, has, is, isEdge, isFiniteVerb, isName, isNoun, isPlainVerb, isSmall, isVerb, may, set, SUBJECTS, tagged } from '../reading/words'
+import { ahead, back, ends, has, is, isFiniteVerb, isName, isNoun, isPlainVerb, isSmall, isVerb, may, set, SUBJECTS, tagged, type Word } from '../reading/words'
 
 // More than one, and the noun or the verb that stands as if it were one: "more and more student", "people is".
 
@@ -14,38 +15,35 @@ const DOES = set(`
 /** "Learning a language open many doors." */
 const doing: Rule = (line, at) => {
   const { words } = line
-  if (words[at].tag !== 'VBG' || !isEdge(words[at - 1]) || words[at].spoken) return
+  if (at !== FIRST || words[at].tag !== 'VBG' || words[at].spoken) return
   let place = at + 1
-  while (tagged(words[place], 'DT PRP PRP$ JJ NN NNS NNP IN RB VBN')
-    && !(is(words[place], DOES) && words[place].tag !== 'IN' && isNoun(words[place - 1]))) place++
+  for (; tagged(words[place], 'DT PRP PRP$ JJ NN NNS NNP IN RB VBN'); place++) {
+    if (is(words[place], DOES) && words[place].tag !== 'IN' && isNoun(words[place - 1])) break
+  }
   const [before, verb, next] = [words[place - 1], words[place], words[place + 1]]
-  if (!tagged(before, 'NN NNP') || !is(verb, DOES) || !tagged(verb, 'VB VBP JJ')) return
-  if (may(verb, 'VBD') || !tagged(next, 'DT PRP PRP$ JJ NNS')) return
+  if (!tagged(before, 'NN NNP') || !tagged(next, 'DT PRP PRP$ JJ NNS')) return
+  if (!is(verb, DOES) || !tagged(verb, 'VB VBP JJ') || may(verb, 'VBD')) return
   return mark(place, place, line.form(verb, 'VBZ'), 'What someone does is one thing: the verb ends in “s”.')
 }
 
 /** "People who says that sport is boring" */
 const relatives: Rule = (line, at) => {
-  const { words } = line
-  const [who, verb] = [words[at + 1], words[at + 2]]
-  if (!is(words[at], 'people men women children students friends parents tourists those')) return
-  if (who.low !== 'who' || who.spoken || verb.tag !== 'VBZ' || verb.low.startsWith("'")) return
-  if (is(verb, 'is has')) return
-  return mark(at + 2, at + 2, line.form(verb, 'VBP'), `“${words[at].text}” are many.`)
+  const [people, who, verb] = [line.words[at], line.words[at + 1], line.words[at + 2]]
+  if (!is(people, 'people men women children students friends parents tourists those') || who.low !== 'who') return
+  if (who.spoken || verb.tag !== 'VBZ' || verb.low.startsWith("'") || is(verb, 'is has')) return
+  return mark(at + 2, at + 2, line.form(verb, 'VBP'), `“${people.text}” are many.`)
 }
 
 /** "We should plant more tree." */
 const more: Rule = (line, at) => {
   const { words } = line
   const [before, word, noun, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (word.low !== 'more' || noun.tag !== 'NN' || !is(noun, COUNTABLE)) return
-  if (may(noun, 'NNS JJ')) return
-  if (!isVerb(before) && !is(before, 'any many much some with for are')) return
-  if (isNoun(next)) return
-  if (!ends(next) && !tagged(next, 'IN RB TO CC MD')) return
-  if (is(next, 'than or of')) return
-  return mark(at + 1, at + 1, line.form(noun, 'NNS', 'NN'), 'More than one: the noun stands in the plural.')
+  if (word.low !== 'more' || !isVerb(before) && !is(before, 'any many much some with for are')) return
+  if (noun.tag !== 'NN' || !is(noun, COUNTABLE) || may(noun, 'NNS JJ')) return
+  if (is(next, 'than or of') || isNoun(next) || !ends(next) && !tagged(next, 'IN RB TO CC MD')) return
+  return mark(at + 1, at + 1, line.form(noun, 'NNS', 'NN'), MANY_NOUNS)
 }
+const MANY_NOUNS = 'More than one: the noun stands in the plural.'
 
 /** "Before the festival, everyone clean the house." */
 const everyone: Rule = (line, at) => {
@@ -54,77 +52,66 @@ const everyone: Rule = (line, at) => {
   if (!is(who, 'everyone everybody nobody somebody someone') || who.spoken) return
   if (!is(verb, DOES) || !tagged(verb, 'VB VBP NN JJ') || may(verb, 'VBD')) return
   if (!tagged(next, 'DT PRP PRP$ RB TO IN NNS JJ') || is(next, 'your down up')) return
-  const led = before.low === ','
-      && tagged(words[FIRST], 'IN RB')
-      && words.slice(0, at).every(word => !isVerb(word))
-    || isNoun(before)
-      && words[FIRST].tag === 'IN'
-      && words.slice(0, at).every(word => !isVerb(word) && word.low !== ',')
-  return led || is(before, 'because when but')
-    ? mark(at + 1, at + 1, line.form(verb, 'VBZ'), `“${who.text}” is one: the verb ends in “s”.`)
-    : null
+  // "In summer, everyone", "At the party everyone"
+  const opening = words.slice(FIRST, at)
+  const led = !opening.some(isVerb)
+    && (before.low === ',' ? tagged(words[FIRST], 'IN RB') : isNoun(before) && words[FIRST].tag === 'IN' && !has(opening, ','))
+  if (!led && !is(before, 'because when but')) return
+  return mark(at + 1, at + 1, line.form(verb, 'VBZ'), `“${who.text}” is one: the verb ends in “s”.`)
 }
 
 /** "Many student sleep too little." */
 const crowd: Rule = (line, at) => {
   const { words } = line
-  const [many, who, verb, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (!(is(many, 'many some most few all') || many.low === 'more' && words[at - 1].low === 'and')) return
-  if (who.tag !== 'NN') return
-  if (!is(who, ROLES) && !is(who, SOMEONE)) return
-  if (!is(verb, DOES)) return
-  if (isNoun(next) && next.tag !== 'NNS') return
-  if (ends(next)) return
-  return mark(at + 1, at + 1, line.form(who, 'NNS', 'NN'), 'More than one: the noun stands in the plural.')
+  const [before, many, who, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (!is(many, 'many some most few all') && !(many.low === 'more' && before.low === 'and')) return
+  if (who.tag !== 'NN' || !is(who, ROLES) && !is(who, SOMEONE) || !is(verb, DOES)) return
+  if (isNoun(next) && next.tag !== 'NNS' || ends(next)) return
+  return mark(at + 1, at + 1, line.form(who, 'NNS', 'NN'), MANY_NOUNS)
 }
 
 /** "I know somebody who work there." */
 const related: Rule = (line, at) => {
   const { words } = line
-  const [one, who, verb, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const [before, one, who, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
   if (who.low !== 'who' || who.spoken) return
-  if (!is(one, 'somebody someone everybody everyone anybody anyone nobody')
-    && !(one.tag === 'NN' && is(one, SOMEONE) && is(words[at - 1], 'a an my his her our their'))) return
-  if (!is(verb, DOES) || !isPlainVerb(verb) || may(verb, 'VBD')) return
-  if (isNoun(next) && may(verb, 'NN')) return
+  const someone = one.tag === 'NN' && is(one, SOMEONE) && is(before, 'a an my his her our their')
+  if (!someone && !is(one, 'somebody someone everybody everyone anybody anyone nobody')) return
+  if (!is(verb, DOES) || !isPlainVerb(verb) || may(verb, 'VBD') || isNoun(next) && may(verb, 'NN')) return
   return mark(at + 2, at + 2, line.form(verb, 'VBZ'), `“${one.text}” is one: the verb ends in “s”.`)
 }
 
 /** "One of my friend lives in Canada." */
 const among: Rule = (line, at) => {
-  const { words } = line
-  const [one, of, the, noun, next] = [words[at], words[at + 1], words[at + 2], words[at + 3], words[at + 4]]
-  if (one.low !== 'one' || isNoun(words[at - 1]) || is(words[at - 1], 'any some every no')) return
-  if (of.low !== 'of' || /^['’]/.test(next.low)) return
-  if (!is(the, 'my your his her our their these those') || noun.tag !== 'NN') return
-  if (!(is(noun, SOMEONE) || is(noun, COUNTABLE)) || may(noun, 'NNS')) return
-  return tagged(next, 'VBD VBZ VBP MD IN RB') || ends(next) || may(next, 'VBZ') && DOES.has(next.low.slice(0, -1))
-    ? mark(at + 3, at + 3, line.form(noun, 'NNS', 'NN'), 'One of several: the noun stands in the plural.')
-    : null
+  const [before, one, of, the, noun, next] = line.words.slice(at - 1, at + 5)
+  if (one.low !== 'one' || of.low !== 'of' || !is(the, 'my your his her our their these those')) return
+  if (isNoun(before) || is(before, 'any some every no')) return
+  if (noun.tag !== 'NN' || !is(noun, SOMEONE) && !is(noun, COUNTABLE) || may(noun, 'NNS')) return
+  const verb = may(next, 'VBZ') && DOES.has(next.low.slice(0, -1))
+  if (!verb && !tagged(next, 'VBD VBZ VBP MD IN RB') && !ends(next) || /^['’]/.test(next.low)) return
+  return mark(at + 3, at + 3, line.form(noun, 'NNS', 'NN'), 'One of several: the noun stands in the plural.')
 }
 
 /** "She eats a sandwich and drink a coffee." */
 const joined: Rule = (line, at) => {
   const { words } = line
   const [and, verb, next] = [words[at], words[at + 1], words[at + 2]]
-  if (!is(and, 'and or') || and.spoken || !isPlainVerb(verb) || !is(verb, DOES)) return
-  if (!isSmall(verb) || may(verb, 'VBD VBN') || next.low === 'not') return
+  if (!is(and, 'and or') || and.spoken || next.low === 'not') return
+  if (!isPlainVerb(verb) || !is(verb, DOES) || !isSmall(verb) || may(verb, 'VBD VBN')) return
   if (may(verb, 'NN') && !tagged(next, 'DT PRP PRP$ IN TO NNP')) return
-  const place = back(words, at - 1, '. ; : ! ? “ ” " , and but because when if that who which so while')
-  if (is(words[place], 'that who which')) return
-  const clause = words.slice(place + 1, at)
-  const main = clause.findIndex(word => tagged(word, 'VB* MD TO'))
-  if (main < 1 || !tagged(clause[main], 'VBZ VBD')) return
-  if (clause.slice(main + 1).some(word => tagged(word, 'VB* MD TO NNS') && word.tag !== 'NNS' || word.low === 'to')) return
-  if (is(clause[main], "is was has had does did were 's 'd let lets helps helped makes made")) return
-  const who = clause[main - 1].tag === 'RB' ? clause[main - 2] : clause[main - 1]
-  if (who && isNoun(who) && may(clause[main], 'NNS')) return
-  if (!who) return
-  if (!is(who, 'he she it everybody everyone nobody') && !tagged(who, 'NN NNP') && clause[main].tag === 'VBZ') return
-  if (clause[main].tag === 'VBD'
-    && (may(clause[main], 'VBP VBN') && !is(who, SUBJECTS) || !is(who, SUBJECTS) && !isNoun(who))) return
-  const right = line.form(verb, clause[main].tag)
-  return right === verb.low ? null : mark(at + 1, at + 1, right, `This verb stands in the same form as “${clause[main].text}”.`)
+  const from = back(words, at - 1, '. ; : ! ? “ ” " , and but because when if that who which so while')
+  if (is(words[from], 'that who which')) return
+  // The subject, its verb and no other one.
+  const clause = words.slice(from + 1, at)
+  const place = clause.findIndex(word => tagged(word, 'VB* MD TO'))
+  if (place < 1 || clause.slice(place + 1).some(word => tagged(word, 'VB* MD TO') || word.low === 'to')) return
+  const main = clause[place]
+  const who = clause[place - 1].tag === 'RB' ? clause[place - 2] : clause[place - 1]
+  if (!who || isNoun(who) && may(main, 'NNS')) return
+  if (is(main, "is was has had does did were 's 'd let lets helps helped makes made")) return
+  const fits = main.tag === 'VBZ' ? is(who, 'he she it everybody everyone nobody') || tagged(who, 'NN NNP')
+    : main.tag === 'VBD' && (is(who, SUBJECTS) || isNoun(who) && !may(main, 'VBP VBN'))
+  return fits ? inForm(line, at + 1, line.form(verb, main.tag), `This verb stands in the same form as “${main.text}”.`) : null
 }
 
 const UNITS = set(`
@@ -134,53 +121,54 @@ const UNITS = set(`
 const MANY = set('many several various these those two three four five six seven eight nine ten twenty thirty different few')
 /** In front of a number these say that it counts nothing: "page 3". */
 const NUMBERING = set(`
-  a an the one of at and or to this that by no number page chapter part room category his her my our - – : # $ . ,`)
+  a an the one of at or to this that by no number page chapter part room category his her my our - – : # $ .`)
 /** "more and more student", "five woman", "three bottle of water" */
 const plural: Rule = (line, at) => {
   const { words } = line
-  const [noun, next] = [words[at], words[at + 1]]
-  if (noun.tag !== 'NN' || !isSmall(noun)) return
-  if (!(is(noun, COUNTABLE) || is(noun, SOMEONE) || is(noun, UNITS))) return
-  if (may(noun, 'NNS') || !noun.space) return
-  if (noun.spoken && is(noun, UNITS)) return
-  if (next.low === 'of' && is(noun, 'kind type')) return
-  if (noun.low === 'reason' && words[at - 1].low === 'of') return
-  if (is(noun, 'sky couple subject')) return
+  const [last, noun, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const unit = is(noun, UNITS)
+  if (noun.tag !== 'NN' || !isSmall(noun) || !noun.space || may(noun, 'NNS') || noun.spoken && unit) return
+  if (!unit && !is(noun, COUNTABLE) && !is(noun, SOMEONE) || is(noun, 'sky couple subject')) return
+  // "these kind of people", "for that reason"
+  if (next.low === 'of' && is(noun, 'kind type') || noun.low === 'reason' && last.low === 'of') return
   if (isNoun(next) || tagged(next, 'JJ VBG POS CD FW VBN')) return
-  if (/^[-/'’]|^(?:and|or|old)$/.test(next.low) && !tagged(words[at + 2], 'DT CD PRP PRP$ VBD VBZ VBP')) return
+  if (/^[-/'’]|^(?:and|or|old)$/.test(next.low) && !tagged(after, 'DT CD PRP PRP$ VBD VBZ VBP')) return
   let from = at - 1
   while (words[from].tag === 'JJ' && !is(words[from], MANY) && from > at - 3) from--
-  const [count, before] = [words[from], words[from - 1]]
-  const more = count.low === 'more' && before.low === 'and' && words[from - 2].low === 'more'
-    || count.low === 'of'
-      && is(before, 'lot lots plenty couple kinds types number')
-      && (before.low !== 'number' || words[from - 2].low === 'a')
-      && before.low !== 'plenty'
+  const [outer, before, count] = [words[from - 2], words[from - 1], words[from]]
+  const several = count.low === 'more' ? before.low === 'and' && outer.low === 'more'
+    : count.low === 'of' ? lotOf(outer, before)
+    : numbers(before, count)
+  if (!several) return
+  return inForm(line, at, line.form(noun, 'NNS', 'NN'), MANY_NOUNS)
+}
+
+/** "a lot", "a couple", "a number" */
+const lotOf = (outer: Word, lot: Word): boolean =>
+  is(lot, 'lot lots couple kinds types') || lot.low === 'number' && outer.low === 'a'
+
+/** Whether a word says that there are several of the noun behind it. */
+function numbers(before: Word, count: Word): boolean {
+  if (count.low === 'few') return is(before, 'a the')
+  if (count.low === 'different') return is(before, 'many some with in from')
   const digits = /^(?:[2-9]|[1-9]\d)$/.test(count.low)
-  if (!more && !is(count, MANY) && !digits) return
-  if (count.low === 'few' && !is(before, 'a the') || count.low === 'different' && !is(before, 'many some with in from')) return
-  if ((count.tag === 'CD' || digits)
-    && (is(before, NUMBERING) && !is(before, 'and ,') || before.tag === 'CD' || isName(before))) return
-  const right = line.form(noun, 'NNS', 'NN')
-  return right === noun.low ? null : mark(at, at, right, 'More than one: the noun stands in the plural.')
+  if (!digits && !is(count, MANY)) return false
+  return !digits && count.tag !== 'CD' || !is(before, NUMBERING) && before.tag !== 'CD' && !isName(before)
 }
 
 /** "A lot of people lives in cities." */
 const people: Rule = (line, at) => {
   const { words } = line
-  const [before, who] = [words[at - 1], words[at]]
+  const [outer, before, who] = [words[at - 2], words[at - 1], words[at]]
   if (!is(who, 'people children women men') || who.spoken) return
-  const place = is(words[at + 1], 'always often usually never also really sometimes still') ? at + 2 : at + 1
-  const verb = words[place]
-  if (verb.tag !== 'VBZ' || verb.low.startsWith("'")) return
   if (!is(before, 'EDGE many most some of these because that and but , when if young old other the')) return
-  if (before.low === 'of' && !is(words[at - 2], 'lot lots most some many plenty')) return
-  if (verb.low === 'goes') return
-  if (before.low === 'the'
-    && !is(words[place + 1], 'always very so not too friendly nice happy angry')
-    && !is(words[at - 2], 'EDGE because and , but')) return
-  const right = verb.low === 'is' ? 'are' : verb.low === 'has' ? 'have' : line.form(verb, 'VBP')
-  return right === verb.low ? null : mark(place, place, right, `“${who.text}” are many.`)
+  if (before.low === 'of' && !is(outer, 'lot lots most some many plenty')) return
+  const place = is(words[at + 1], 'always often usually never also really sometimes still') ? at + 2 : at + 1
+  const [verb, next] = [words[place], words[place + 1]]
+  if (verb.tag !== 'VBZ' || verb.low.startsWith("'") || verb.low === 'goes') return
+  const likeness = is(next, 'always very so not too friendly nice happy angry')
+  if (before.low === 'the' && !likeness && !is(outer, 'EDGE because and , but')) return
+  return inForm(line, place, WITH_MANY[verb.low] ?? line.form(verb, 'VBP'), `“${who.text}” are many.`)
 }
 
 const KIN = set(`
@@ -191,26 +179,24 @@ const OPENING = set('EDGE because and but , so when if morning day week evening 
 /** "My cousin support Real Madrid", "my mother sometimes watch it" */
 const third: Rule = (line, at) => {
   const { words } = line
-  const [mine, noun] = [words[at], words[at + 1]]
-  if (mine.tag !== 'PRP$' || !is(noun, KIN) || mine.spoken || has(words, '?')) return
-  if (!is(words[at - 1], OPENING)) return
+  const [outer, before, mine, noun] = [words[at - 2], words[at - 1], words[at], words[at + 1]]
+  if (mine.tag !== 'PRP$' || !is(noun, KIN) || mine.spoken || has(words, '?') || !is(before, OPENING)) return
   const place = is(words[at + 2], 'always often usually never also really sometimes still only just') ? at + 3 : at + 2
   const [verb, next] = [words[place], words[place + 1]]
   if (verb.low === 'do' && next.low === "n't") {
     return mark(place, place + 1, `does${next.text}`, `“${noun.text}” is one: “doesn’t”.`)
   }
   if (!is(verb, DOES) || !verb.space || !isSmall(verb) || may(verb, 'VBD')) return
-  if (is(words[at - 1], 'and ,') && is(words[at - 2], 'let help make makes made see saw hear heard watch watched and')) return
+  if (!tagged(next, 'DT PRP PRP$ TO IN RB NNP CD JJ NN NNS CC VBG') && !ends(next) || !isVerb(verb) && ends(next)) return
+  // "He makes his sister and his brother work"
+  if (is(before, 'and ,') && is(outer, 'let help make makes made see saw hear heard watch watched and')) return
+  const opening = words.slice(Math.max(0, at - 7), at).map(({ low }) => low).join(' ')
+  if (/^(?:let|may|make|made|suggest|demand|insist|ask|wish)/.test(opening)) return
   // "My school work is hard": no other verb may follow in the clause.
-  for (let step = place + 1; words[step].low && !is(words[step], '. , ; : ! ? and but because when if that who what how where while so or which'); step++) if (isFiniteVerb(words[step])) return
-  if (!tagged(next, 'DT PRP PRP$ TO IN RB NNP CD JJ NN NNS CC VBG') && !ends(next)) return
-  if (!isEdge(words[at - 1])
-    && /^(?:let|may|make|made|suggest|demand|insist|ask|wish)/.test(words.slice(Math.max(0, at - 7), at).map(({ low }) => low).join(' '))) return
-  const right = line.form(verb, 'VBZ')
-  return right === verb.low || !isVerb(verb) && ends(next)
-    ? null
-    : mark(place, place, right, `“${noun.text}” is one: the verb ends in “s”.`)
+  if (words.slice(place + 1, ahead(words, place + 1, CLAUSE_ENDS)).some(isFiniteVerb)) return
+  return inForm(line, place, line.form(verb, 'VBZ'), `“${noun.text}” is one: the verb ends in “s”.`)
 }
+const CLAUSE_ENDS = set('. , ; : ! ? and but because when if that who what how where while so or which')
 
 export const LEARNERS_NUMBER = rules(
   ['ENGLISH_AGREEMENT', doing, relatives],

@@ -25,6 +25,7 @@ export const inForm = ({ words }: Line, at: number, form: string, says: string):
 
 /** What several rules say. */
 export const SIMPLE_PAST = 'What happened at a time that is over stands in the simple past.'
+export const REPORTED_PAST = 'What was said in the past stands in the past as well.'
 export const STATEMENT_ORDER = 'A question inside a sentence keeps the order of a statement.'
 
 /** A rule that finds what only learners write by mistake. */

@@ -15,6 +15,7 @@ import { capital, isCapital } from './german/letters.mjs'
 import { nouns, stray } from './german/nouns.mjs'
 import { fronts, isName, lastPart, moreNouns } from './german/rest.mjs'
 import { PARTICLES, verbs } from './german/verbs.mjs'
+import { FAMOUS } from './german/wellknown.mjs'
 import { lexicon } from './lexicon.mjs'
 
 const NAME = Object.fromEntries(['NOM', 'GEN', 'DAT', 'AKK'].map(casus => [casus, ['MAS', 'FEM', 'NEU'].map(gender => `EIG:${casus}:SIN:${gender}:NOA:VOR`)]))
@@ -120,7 +121,7 @@ export function german(spelling, lists) {
   for (const [form, stem] of origins) if (isCapital(form) && !words.has(form)) stray(words, form, stem, known)
   capitals(words, spelling)
   for (const name of FIRST_NAMES) asName(words, name)
-  for (const name of [...LAST_NAMES, ...KNOWN]) if (!words.has(name)) asName(words, name)
+  for (const name of [...LAST_NAMES, ...KNOWN, ...FAMOUS]) if (!words.has(name)) asName(words, name)
   for (const word of SAID) if (!words.has(word)) words.add(word, word, 'INJ')
   for (const [word, whole] of SHORTER) words.copy(word, whole)
   return words

@@ -15,7 +15,7 @@ const NOUNS = `
   Ereignissen: Ereignis n p3 / Feder: Feder f s1234 / Feinde: Feind m s3 p124 / Felder: Feld n p124 / Fliege: Fliege f s1234 / Gäste: Gast m p124
   Gebäuden: Gebäude n p3 / Gebäudes: Gebäude n s2 / Gefühle: Gefühl n s3 p124 / Geschichten: Geschichte f p1234 / Gesicht: Gesicht n s134
   Gesichter: Gesicht n p124 / Gewitters: Gewitter n s2 / Glück: Glück n s134 / Großmutter: Großmutter f s1234 / Großväter: Großvater m p124
-  Haare: Haar n s3 p124 / Hemden: Hemd n p1234 / Hexe: Hexe f s1234 / Hügels: Hügel m s2 / Insel: Insel f s1234 / Jacken: Jacke f p1234
+  Haare: Haar n s3 p124 / Hamster: Hamster m s134 p124 / Musikanten: Musikant m s234 p1234 / Assessor: Assessor m s134 / Krake: Krake f s1234 + Krake m s1 / Hemden: Hemd n p1234 / Hexe: Hexe f s1234 / Hügels: Hügel m s2 / Insel: Insel f s1234 / Jacken: Jacke f p1234
   Junge: Junge m s1 + Junge n s134 / Jungen: Junge m s234 p1234 / Kaffees: Kaffee m s2 p1234 / Kerze: Kerze f s1234
   Kirchturm: Kirchturm m s134 / Kissen: Kissen n s134 p1234 / Kleider: Kleid n p124 / Koffern: Koffer m p3 / Königinnen: Königin f p1234
   Körpers: Körper m s2 / Kräfte: Kraft f p124 / Künstler: Künstler m s134 p124 / Lampen: Lampe f p1234 / Lehrers: Lehrer m s2 / Lichter: Licht n p124
@@ -199,7 +199,7 @@ test('the shipped rules cut a text where its sentences end', () => {
 test('the shipped dictionaries know loan words and what German makes, and offer the commoner of equally near words first', async () => {
   for (const [lang, asked, wanted] of [
     ['en-US', 'café fiancé’s naïve cafés cafè', 'cafè'],
-    ['de-DE', 'Kutschbock leidtat Gerumpel Hündchen Hundchen ironischerweise', 'Hundchen'],
+    ['de-DE', 'Kutschbock leidtat Gerumpel Hündchen Hundchen ironischerweise Bautzen Dvořák Regionalexpress Görlitzer tischte zulachte gegerbt', 'Hundchen'],
   ] as const) assert.equal((await spelling.wrong(null, [lang], asked.split(' '))).join(' '), wanted)
   for (const [lang, word, wanted] of [['de-DE', 'Vorraus', 'Voraus'], ['en-US', 'thier', 'their'], ['en-US', 'hte', 'the']] as const) {
     assert.equal((await spelling.suggest(null, [lang], word))[0], wanted)

@@ -1,6 +1,7 @@
 // Reads the German half of the ding dictionary: which nouns, verbs, adjectives and adverbs there are, the nouns with
 // gender and plural. A line is groups of meanings parted by "|", and a group is words parted by ";".
 import { GENDERS } from './genders.mjs'
+import { DWELLERS, THINGS } from './wellknown.mjs'
 
 const ASIDE = /\([^()]*\)|\[[^\]]*\]|<[^>]*>/g
 const NOUN = /(?<=^|; ?)(\p{Lu}[\p{L}-]*\p{L}) \{([mfn](?:,[mfn])*|pl)(!?)\}/gu
@@ -42,7 +43,7 @@ Fräulein N Fräulein Fräuleins/Bildhauer M Bildhauer/Heller M Heller/Göre F G
 Universum N Universen/Firmament N Firmamente/Plädoyer N Plädoyers/Diner N Diners/Spaniel M Spaniels/Collie M Collies/Premier M Premiers/Darling M Darlings/Zucchini F Zucchini/Peperoni F Peperoni/Ananas F Ananas/Taliban M Taliban/Skalp M Skalpe/Pimpf M Pimpfe/Judoka M Judokas/Piefke M Piefkes/Sphinx m Sphinxe/Reggae M
 Trübsal F Trübsale/Rösti F Rösti/Karamell m/Karamell n/Karamelle F Karamellen/Domino m Dominos/Trampel n Trampel/Triathlon M Triathlons/Countdown m Countdowns/Freischütz M/Elternteil m Elternteile/Dekor m Dekors/Crack m Cracks/Smiley n Smileys/Gospel n Gospels/Radiergummi n Radiergummis/Keks n Kekse/Liter n Liter/Tachometer n Tachometer
 Verhau n Verhaue/Slalom M Slaloms/Stereotyp N Stereotype/Omelett N Omelettes Omeletts/Ballen M Ballen/Druckbuchstabe M Druckbuchstaben/Bodyguard M Bodyguards/Stunt M Stunts/Cover N Cover/Lama N Lamas/Mentor M Mentoren/Deadline F Deadlines
-${SECOND}/${MORE}`.split(/[/\n]/).map(row => row.split(' '))
+${SECOND}/${MORE}/${THINGS}`.split(/[/\n]/).map(row => row.split(' '))
 
 const ENDS = ['', 'e', 'n', 'en', 'er', 's', 'se', 'nen']
 const SWAPS = [['um', 'en'], ['um', 'a'], ['us', 'en'], ['us', 'i'], ['is', 'en'], ['a', 'en'], ['as', 'anten'], ['on', 'en'], ['on', 'a'], ['o', 'i'], ['o', 'en'], ['ma', 'mata'], ['ment', 'menten'], ['y', 'ies'], ['ex', 'izes'], ['ix', 'izes']]
@@ -115,6 +116,7 @@ export function ding(text) {
     noun(word, gender.toLowerCase())
     plurals.delete(word)
   }
+  for (const word of DWELLERS) { noun(word, 'm').add(word); adjectives.add(word); plurals.delete(word) }
   for (const [word, gender] of GENDERS) { noun(word, gender); plurals.delete(word) }
   return { nouns, plurals, verbs, adjectives, adverbs, compared, rare: word => [...nouns.get(word).keys()].every(gender => (weights.get(`${word} ${gender}`) ?? 0) < 3), sure: new Set(MENDED.flatMap(([word, , ...many]) => [word, ...many])) }
 }

@@ -188,9 +188,12 @@ export function verbs(words, all, known, adjectives) {
   const participles = new Set()
   const counted = new Set(words.all())
   for (const verb of [...Object.keys(IRREGULAR), ...TABLE.keys(), 'vermögen', 'bedürfen']) all.add(verb)
+  /** "prostete", which stands alone only where "zu" follows later */
+  const parting = []
   for (const verb of [...all].sort()) {
     for (const front of parted(verb, all, known)) {
       const own = verb.slice(front.length)
+      if (front && !all.has(own) && !IRREGULAR[own]) parting.push([verb, own])
       const kind = IRREGULAR[own]?.[0] ?? ''
       const rows = conjugated(own, known)
       for (const [place, forms] of Object.entries(rows)) {
@@ -216,6 +219,11 @@ export function verbs(words, all, known, adjectives) {
     const noun = capital(verb)
     words.add(noun, noun, ['SUB:NOM:SIN:NEU:INF', 'SUB:DAT:SIN:NEU:INF', 'SUB:AKK:SIN:NEU:INF'])
     words.add(`${noun}s`, noun, 'SUB:GEN:SIN:NEU:INF')
+  }
+  for (const [verb, own] of parting) {
+    for (const [place, forms] of Object.entries(conjugated(own, known))) {
+      if (/^\d.*PRT$|^3:SIN:PRÄ$/.test(place)) for (const form of forms) if (!words.has(form) && !adjectives.has(form) && !known(capital(form))) words.add(form, verb, `VER:${place}:NON`, true)
+    }
   }
   return participles
 }

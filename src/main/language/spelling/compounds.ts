@@ -7,7 +7,7 @@ import type { Tagger } from '../automaton'
 const PARTICLES = `abhanden aneinander auf aufeinander aus auseinander beieinander beiseite davon daneben dran drauf drein durch durcheinander ein empor entgegen entlang entzwei fort
 gegenüber her herab heran herauf heraus herbei herein hernieder herüber herum herunter hervor hin hinab hinan hinauf hinaus hinein hinterher hindurch hinüber hinunter hinweg hinzu
 los mit nach nieder ran rauf raus rein rüber rum runter umher voran voraus vorbei vorüber weg weiter zurecht zurück zusammen ab an um vor
-dagegen dahin dahinter drin fehl fern fertig fest flach frei gut heim hier hierher hinterher hoch leid nahe offen preis richtig schief schön statt still teil tot übrig wahr wett wieder weh darunter davor dazwischen drunter drüber leer`.split(/\s+/)
+dagegen dahin dahinter drin fehl fern fertig fest flach frei gut heim hier hierher hinterher hoch leid nahe offen preis richtig schief schön statt still teil tot übrig wahr wett wieder weh darunter davor dazwischen drunter drüber leer vorwärts rückwärts dabei darauf darüber`.split(/\s+/)
 /** By their first two letters. */
 const FRONTS = new Map(PARTICLES.map(({ 0: one, 1: two }) => [one + two, PARTICLES.filter(front => front.startsWith(one + two))]))
 /** Nouns of three letters that end a compound as no slip of the hand does. */
@@ -59,8 +59,10 @@ export function germanMakes({ tags, holds }: Tagger): (word: string) => boolean 
     && parted(word, true, 3, (front, rest) => !sounds(front, rest) && (rest.length > 3 || SHORT.has(capital(rest))) && isNoun(capital(rest)) && (isFront(front) || compound(front) || front.endsWith('s') && compound(front.slice(0, -1))))
   const described = (word: string): boolean => word.length > (COLOUR.test(word) ? 6 : 7)
     && parted(word, false, COLOUR.test(word) ? 3 : 5, (front, rest) => has(rest, /^(?:ADJ|PA[12]|VER:PA2)/) && (front === 'un' || isFront(capital(front)) || front.length > 2 && has(front, /^ADJ:PRD:GRU/)))
-  const joined = (word: string, large: boolean): boolean => !(word.startsWith('um') && has(`un${word.slice(2)}`, /^ADV/)) && FRONTS.get(word.slice(0, 2))?.some(front => word.length > front.length + 2 && word.startsWith(front) && isVerb(word.slice(front.length), large)) === true
-  const isVerb = (rest: string, large: boolean): boolean => rest.length < 4 ? /^(?:t(?:at|un|ut)|gab|hob|kam|lag|sah|zog)$/.test(rest)
+  /** "zutrat", "zurollte"; but "zugehen" may be two words that grew together. */
+  const towards = (word: string): boolean => word.startsWith('zu') && word.length > 5 && has(word.slice(2), /^VER:[123]:(?:SIN|PLU):PRT/) && !has(word.slice(2), /^VER:(?:INF|[123]:PLU:PRÄ)/)
+  const joined = (word: string, large: boolean): boolean => towards(word) || !(word.startsWith('um') && has(`un${word.slice(2)}`, /^ADV/)) && FRONTS.get(word.slice(0, 2))?.some(front => word.length > front.length + 2 && word.startsWith(front) && isVerb(word.slice(front.length), large)) === true
+  const isVerb = (rest: string, large: boolean): boolean => rest.length < 4 ? /^(?:t(?:at|un|ut)|aß|gab|hob|kam|lag|sah|zog)$/.test(rest)
     : has(rest, /^(?:VER:(?!AUX|IMP)|PA[12])/) || /^(?:ha|hä|wer|wir|wur|wür)/.test(rest) && has(rest, /^VER:AUX/)
       || rest.startsWith('zu') && has(rest.slice(2), /^VER:(?:\w+:)?INF/) || large && has(capital(rest), /^SUB:.*:INF/)
   /** "ich find", "es wär", "gehn"; but a noun written small is no verb that lost its e, and "sichr" cannot be said. */

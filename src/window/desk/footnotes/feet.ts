@@ -53,16 +53,16 @@ export function footInput(line: HTMLElement, { inputType, data }: Pick<InputEven
   // At either end of a note there may be nothing to take out. That is no step.
   const edge = inputType === 'deleteContentForward' ? textOf(range.id).length : 0
   if (inputType !== 'insertText' && range.from === range.to && range.from === edge) return
-  const change = (note: Doc) => EDITS[inputType](note, [0, range.from], [0, range.to], data ?? '')
+  const words = inputType === 'insertText' && data && data.length > 1 ? setInFoot(range.id, range.from, data) : data ?? ''
+  const change = (note: Doc) => EDITS[inputType](note, [0, range.from], [0, range.to], words)
   editFoot(range.id, inputType.startsWith('delete') ? 'footdelete' : 'foottype', change)
   if (inputType === 'insertText') aid(range.id)
 }
 
 /** What comes into a note at once, with the quotation marks of its language. */
-export function intoFoot(line: HTMLElement, words: string): void {
-  const range = footRange(line)
-  const at = range && anchorPlace(range.id)
-  if (at) footInput(line, { inputType: 'insertText', data: typeset(words, textOf(range.id).slice(0, range.from), aidsAt(at)) })
+export function setInFoot(id: string, from: number, words: string): string {
+  const at = anchorPlace(id)
+  return at ? typeset(words, textOf(id).slice(0, from), aidsAt(at)) : words
 }
 
 const textOf = (id: string) => blockText(typedNote(id) ?? { runs: [] })

@@ -3,7 +3,7 @@ import { drawPiece, HOLD, SOFT_HOLD } from '../../pour'
 import { desk } from '../state'
 import { onStack } from '../views'
 import { footLineOf, lineOf, textsIn } from '../writing'
-import { editFoot, footInput, footLeft, intoFoot, leaveFoot } from './feet'
+import { editFoot, footInput, footLeft, leaveFoot, setInFoot } from './feet'
 import { difference, footCaretTo, footRange, typedNote } from './feetlines'
 import './feet.css'
 
@@ -71,7 +71,7 @@ onStack('paste', event => {
   event.stopPropagation()
   // A blank at either end parts the words from those around them; the end of a copied line does not.
   const words = event.clipboardData?.getData('text/plain').replace(/^[\r\n]+|[\r\n]+$/g, '').replace(/\s+/g, ' ')
-  if (words) intoFoot(line, words)
+  if (words) footInput(line, { inputType: 'insertText', data: words })
 }, true)
 
 // ---- Characters built out of several keystrokes. The browser writes them, and the note takes them from its line. ----
@@ -98,5 +98,6 @@ onStack('compositionend', () => {
   // As it was measured, so that the note finds out whether it has grown.
   drawPiece(line, note, head, head + was.length, desk.view.drawing)
   const { from, to, end } = difference(was, now, at - head)
-  editFoot(id, 'foottype', doc => insert(doc, remove(doc, [0, head + from], [0, head + to]), now.slice(from, end)))
+  const words = setInFoot(id, head + from, now.slice(from, end))
+  editFoot(id, 'foottype', doc => insert(doc, remove(doc, [0, head + from], [0, head + to]), words))
 })

@@ -37,37 +37,37 @@ export function autotyped(at: Place): Place {
   const end: Place = [at[0], at[1] + found.text.length - (found.to[1] - found.from[1])]
   oneStep(() => { exchange(found.from, found.to, found.text, end) }, at)
   // A passage that is marked as one language needs no guess.
-  if (MARK.test(found.text) && langsOf(state.book).length > 1 && !marksAt(desk.view.openDoc!, end).l) guess(found.from, aids.lang!)
+  if (MARK.test(found.text) && langsOf(state.book).length > 1 && !marksAt(desk.view.openDoc!, end).l) guess(found.from)
   return end
 }
 
 const MARK = /^[„“”‚‘’]$/
 /**
  * In a volume of several languages a paragraph only shows its own as it is written, and a quotation opens it. These marks were
- * set before: where they stand, the text up to the last of them, and the language they were set for.
+ * set meanwhile: where they stand, and the text up to the last of them.
  */
-let guessed: { doc: Doc; block: number; places: number[]; head: string; lang: string } | null = null
+let guessed: { doc: Doc; block: number; places: number[]; head: string } | null = null
 
 const textOf = (block: number) => blockText(desk.view.openDoc!.blocks[block] ?? { runs: [] })
 const isGuessed = (block: number) => guessed?.doc === desk.view.openDoc && guessed.block === block && textOf(block).startsWith(guessed.head)
 
-function guess([block, at]: Place, lang: string): void {
-  guessed = { doc: desk.view.openDoc!, block, places: [...isGuessed(block) ? guessed!.places : [], at], head: textOf(block).slice(0, at + 1), lang }
+function guess([block, at]: Place): void {
+  guessed = { doc: desk.view.openDoc!, block, places: [...isGuessed(block) ? guessed!.places : [], at], head: textOf(block).slice(0, at + 1) }
 }
 
-/** Sets the marks of a paragraph just begun as its language has them, where it is another than they were set for. */
+/** Sets the marks of a paragraph just begun as its language has them, once it shows. */
 export async function marksShown([block, at]: Place): Promise<void> {
   const held = guessed
-  if (!held || !isGuessed(block) || /\p{L}$/u.test(textOf(block).slice(0, at))) return
-  const lang = await rooms.checks.tongueShown(block, held.lang).catch(() => held.lang)
+  if (!held || !isGuessed(block) || /\p{L}$/u.test(textOf(block).slice(0, at)) || marksAt(held.doc, [block, at]).l) return
+  const taken = aidsAt([block, at]).lang!
+  const set = setAnew(held.head, held.places, await rooms.checks.tongueShown(block, taken).catch(() => taken))
+  const wrong = held.places.filter(at => set[at] !== held.head[at])
   const caret = cursorPlace()
   const range = selectionRange()
-  if (lang === held.lang || guessed !== held || !isGuessed(block) || rooms.writing.composing()) return
+  if (!wrong.length || guessed !== held || !isGuessed(block) || rooms.writing.composing()) return
   if (!caret || !range || compare(...range) !== 0 || caret[0] !== block || caret[1] < held.head.length) return
-  const set = setAnew(held.head, held.places, lang)
-  const wrong = held.places.filter(at => set[at] !== held.head[at])
-  if (wrong.length) oneStep(() => { for (const at of wrong) exchange([block, at], [block, at + 1], set[at], caret) }, caret)
-  guessed = { ...held, head: set, lang }
+  oneStep(() => { for (const at of wrong) exchange([block, at], [block, at + 1], set[at], caret) }, caret)
+  guessed = { ...held, head: set }
 }
 
 /** Puts text in the place of another, written as that was. The caret goes behind it, or where it is to. */

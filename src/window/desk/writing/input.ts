@@ -1,4 +1,4 @@
-import { blockText, compare, insert, listOf, ruleTyped, setDepth, SOFT, splitBlock, text, type Place } from '../../../common/editor'
+import { blockText, compare, insert, listOf, ruleTyped, setDepth, SOFT, splitBlock, text, typeset, type Place } from '../../../common/editor'
 import { rooms } from '../rooms'
 import { desk } from '../state'
 import { onStack } from '../views'
@@ -8,7 +8,7 @@ import { composing } from './composition'
 import { onEdge, tableEdge } from './cursor'
 import { applyEdit, besideClosed, emptied, IMAGE_MARKS, isClosed, splitUnder, TABLE_MARKS, type Change } from './edits'
 import { footLineOf } from './places'
-import { autotyped, correctTyped, layRule, listTypedNow, marksShown, typingOn } from './autocorrect'
+import { aidsAt, autotyped, correctTyped, layRule, listTypedNow, marksShown, typingOn } from './autocorrect'
 import { closeStep, closeWhereMoved, deleteGoesOn, markDelete, openStep, resumeDeleteStep, WORD_EDGE } from './steps'
 import { stretchOf, type Taken } from './stretch'
 import { redoText, undoText } from './undoing'
@@ -24,7 +24,7 @@ const stay: Edit = at => at
 
 /** What each kind of input does at the place the removal of its stretch left. Every other kind is swallowed. */
 const EDITS: Readonly<Record<string, Edit>> = {
-  insertText: (at, event) => insert(desk.view.openDoc!, at, event.data ?? '', armedMarks(at)),
+  insertText: (at, { data }) => insert(desk.view.openDoc!, at, data && data.length > 1 ? dictated(at, data) : data ?? '', armedMarks(at)),
   insertParagraph: enter,
   insertLineBreak: at => insert(desk.view.openDoc!, at, SOFT),
   deleteContentBackward: stay,
@@ -32,6 +32,9 @@ const EDITS: Readonly<Record<string, Edit>> = {
   deleteWordBackward: stay,
   deleteWordForward: stay,
 }
+
+/** Words that are spoken or expanded come at once. */
+const dictated = (at: Place, words: string) => typeset(words, blockText(desk.view.openDoc!.blocks[at[0]]).slice(0, at[1]), aidsAt(at))
 
 function enter(at: Place): Place {
   const doc = desk.view.openDoc!

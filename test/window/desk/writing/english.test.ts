@@ -57,6 +57,24 @@ test('in an English book marks are English, contractions are words, names stay, 
   assert.equal(await page.run(() => document.querySelector<HTMLTextAreaElement>('.notefield')!.value), '"H” “I ’em ')
 })
 
+test('marks that are dictated or built with a dead key are set as typed ones are, in the text and in a note', async t => {
+  const { page, dir } = await openBook(t, [chapter('')])
+  await page.run(dir => (window as any).api.books.set(dir, { languages: ['en-US'] }), dir)
+  await page.click('.stack p[data-block]')
+  const comes = async (where: string) => {
+    await page.order('Input.insertText', { text: 'He said "yes", it\'s ' })
+    await page.order('Input.imeSetComposition', { text: '"', selectionStart: 1, selectionEnd: 1 })
+    await page.order('Input.insertText', { text: '"' })
+    await page.type('so')
+    await page.waitFor(where => document.querySelector(where)!.textContent!.includes('He said “yes”, it’s “so'), where)
+  }
+  await comes('.stack p[data-block]')
+  await page.type(' /foot')
+  await page.press('Enter')
+  await page.waitFor(() => document.activeElement?.matches('.footline'))
+  await comes('.footline')
+})
+
 test('in a book of two languages each paragraph has the marks of its own, also those typed before it showed', async t => {
   const { page, dir } = await openBook(t, [chapter('')])
   await page.run(dir => (window as any).api.books.set(dir, { languages: ['de-DE', 'en-US'] }), dir)
@@ -85,13 +103,13 @@ test('in a book of two languages each paragraph has the marks of its own, also t
   // A passage keeps the marks of the language it was given.
   await page.press('Enter')
   await page.run(() => { (window as any).api.settings.set('keys', { tongue: 'Ctrl+Shift+L' }) })
-  await page.type('Er schrieb: ')
+  await page.type('"Gut", schrieb er mir zum Abschied aus der alten Stadt: ')
   await until('the languages', async () => {
     await page.press('Ctrl+Shift+L')
     return page.run(() => document.querySelector('.floating .fl-entry'))
   })
   await page.click(['.floating .fl-entry', 'English'])
-  await page.type('"Yours"')
+  await page.type('"Yours" ')
   await pause(300)
-  await reads('', 'Er schrieb: “Yours”')
+  await reads('', '„Gut“, schrieb er mir zum Abschied aus der alten Stadt: “Yours”')
 })

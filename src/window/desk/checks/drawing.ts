@@ -1,6 +1,6 @@
 import { isHollow } from '../../pour'
 import { desk } from '../state'
-import { boxesOf, boxLength, layerScale, numberAt, PIECE, textsIn } from '../writing'
+import { boxesOf, boxLength, layerScale, numberAt, openingOf, PIECE, textsIn } from '../writing'
 import './marks.css'
 
 // Marks under drawn text. They lie in layers over the sheets that are scaled along with them, so a mark is measured on the
@@ -15,6 +15,8 @@ const measured = document.createRange()
 export function rowsOf(box: HTMLElement, from: number, to: number): Row[] {
   const rows: Row[] = []
   let behind = 0
+  // The browser says that an opening letter stands above its paragraph; the rest of the word is marked.
+  from = Math.max(from, openingOf(box))
   for (const text of textsIn(box)) {
     if (isHollow(text)) continue
     const at = behind

@@ -62,6 +62,19 @@ test('the first word of what is said is read, what is left of a word is not', as
   assert.ok(await desk.run(() => (window as any).told.some(([kind, , , words]: [string, string, string[], string[]]) => kind === 'spelling.wrong' && words.includes('Hutmacherq'))))
 })
 
+test('a word that begins with an opening letter over several lines is marked beside it', async () => {
+  const typeset = (dropCap: boolean) => desk.run(dropCap => {
+    const { working, chapters } = window as any
+    Object.assign(working.state.book, { typeset: { dropCap } })
+    chapters.repaginate()
+  }, dropCap)
+  await desk.show(`„Onceq upon a time. ${FILL.repeat(4)}`)
+  await typeset(true)
+  await looked()
+  assert.deepEqual(await desk.run(underMarks, 'waves'), ['nceq'])
+  await typeset(false)
+})
+
 test('a correction changes its word alone, keeps what is bold, and is one step', async () => {
   await desk.show({ runs: [{ t: 'a ' }, { t: 'boldq', b: true }, { t: ' word' }] })
   await looked()

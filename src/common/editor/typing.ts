@@ -163,6 +163,20 @@ export function pickFix(word: string, forms: readonly string[], wrong: ReadonlyS
   return wrong.has(word) && known.length === 1 ? known[0] : null
 }
 
+/** What nouns stand behind, with adjectives between: "das alte Huas". */
+const NOUN_SLOT = /(?<!\p{L})(?:d(?:er|ie|as|e[mns])|(?:[mdsk]?ein|ihr|unser|euer)(?:e[mnrs]?)?|(?:dies|jed|welch|manch|all|viel|einig|beid)e[mnrs]?|[ai]m|[ai]ns|aufs|beim|vom|zu[mr]|zwei|drei|vier)(?: \p{Ll}+e[mnrs]?){0,2} $/iu
+/** What sentences begin with as a rule. */
+const BEGINS = new Set(`aber alle alles als also am auch auf aus bei beim bis da dabei damit danach dann darauf darum das dass dein deine dem den denn der deshalb die diese dieser dieses
+  doch dort du durch ein eine einen einer eines einige endlich er erst es etwas für gegen gestern gut haben hast hat hatte heute hier hinter ich ihm ihn ihnen ihr ihre im immer in ist ja jeder jetzt
+  kann kein keine komm langsam man manchmal mein meine mit nach natürlich neben nein nicht nichts niemand noch nun nur ob oben oder ohne plötzlich schließlich schon sehr sein seine seit seitdem
+  sie sind so sogar trotzdem über um und unser unten unter viele vielleicht vom von vor während wann war waren warum was weder weil weiter welche wenn wer wie wieder wir wo zu zuerst zum zur zwei zwischen`.split(/\s+/))
+
+/** Whether a word with a capital may be a name, and keeps its letters: "Thorne" is no "Throne" unless an article says so. */
+export function mayBeName(word: string, fix: string, ahead: string): boolean {
+  if (!/^\p{Lu}/u.test(word) || word.toLowerCase() === fix.toLowerCase()) return false
+  return !BEGINS.has(fix.toLowerCase()) && !NOUN_SLOT.test(ahead.slice(-60))
+}
+
 /** The change that makes a typed word its fix, over the characters that differ and no others. */
 export function fixOf({ from: [block, start], word }: TypedWord, fix: string): Replacement {
   const was = [...word]

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { autotype, fixOf, fixes, listTyped, pickFix, quoteMate, ruleTyped, typeset, wordTyped, type Doc, type Place, type Replacement } from '../../../src/common/editor'
+import { autotype, fixOf, fixes, listTyped, mayBeName, pickFix, quoteMate, ruleTyped, typeset, wordTyped, type Doc, type Place, type Replacement } from '../../../src/common/editor'
 import { chapter, marked } from './notation'
 
 const SIGNS: Record<string, string> = { '|': '\u001F', '/': '\u2028', '@': '\uFFFC' }
@@ -113,6 +113,14 @@ test('a word is corrected only where the dictionary leaves one form of it', () =
     const word = wordTyped(chapter(line), [0, line.length])
     assert.deepEqual(word && fixOf(word, fix), { from: [0, from], to: [0, to], text })
   }
+})
+
+test('a name keeps its letters, a noun or the head of a sentence does not', () => {
+  const rows: [ahead: string, word: string, fix: string, name: boolean][] = [
+    ['', 'Thorne', 'Throne', true], ['„Ja“, lachte ', 'Thorne', 'Throne', true], ['zwei alte ', 'Thorne', 'Throne', false], ['Im ', 'Huas', 'Haus', false],
+    ['', 'Dei', 'Die', false], ['', 'DAs', 'Das', false], ['', 'nihct', 'nicht', false],
+  ]
+  for (const [ahead, word, fix, name] of rows) assert.equal(mayBeName(word, fix, ahead), name, ahead + word)
 })
 
 test('a corrected quotation mark brings its other end along where that is flagged too', () => {

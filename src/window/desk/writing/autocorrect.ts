@@ -1,5 +1,5 @@
 import {
-  autotype, blockText, compare, fixes, fixOf, insert, listTyped, marksAt, pickFix, setAnew, setForm, wordTyped,
+  autotype, blockText, compare, fixes, fixOf, insert, listTyped, marksAt, mayBeName, pickFix, setAnew, setForm, wordTyped,
   type Aids, type Doc, type Place, type Replacement, type TypedWord,
 } from '../../../common/editor'
 import { langsOf, languageOf, type TYPING_KEYS } from '../../../common/volume'
@@ -122,7 +122,7 @@ export async function fixTyped(doc: Doc, at: Place, lang: string): Promise<Typed
   const forms = typed ? fixes(typed.word, lang) : []
   if (!typed || !forms.length) return null
   const fix = pickFix(typed.word, forms, new Set(await askWrong([typed.word, ...forms])))
-  if (!fix || isName(typed.word) || await rooms.checks.keepsWord(typed.word)) return null
+  if (!fix || mayBeName(typed.word, fix, blockText(doc.blocks[typed.from[0]]).slice(0, typed.from[1])) || isName(typed.word) || await rooms.checks.keepsWord(typed.word)) return null
   // "Packte" is a word, but whoever types "Packet" means another one, and "falsh" is no "flash" between German words.
   if ((await likeliest(typed.word, await tongueTyped(doc, typed, lang)) ?? fix) !== fix) return null
   return { ...typed, fix: fixOf(typed, fix) }

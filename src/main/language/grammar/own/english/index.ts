@@ -19,7 +19,8 @@ export function english(synth: Synthesiser | null, known: (word: string) => bool
   return (all, text, said, learner) => {
     const line = lineOf(all, text, synth, known)
     const found: Finding[] = []
-    const free = ({ at, length }: Finding) => ![...said, ...found].some(other => overlaps(at, length, other.at, other.at + other.length))
+    const free = ({ at, length }: Finding) =>
+      ![...said, ...found].some(other => overlaps(at, length, other.at, other.at + other.length))
     for (const entry of learner ? ALL_RULES : RULES) {
       try {
         for (let at = FIRST; at < line.words.length - FIRST; at++) {

@@ -4,6 +4,7 @@ import { has, set } from '../reading/words'
 
 // Expressions that learners get wrong again and again: "I have 20 years", "at the school".
 
+/** "I have 20 years", "in home" */
 const expressions = table('The expression is “%”.', `
   have|has|had|'ve|is CD [years] .|,|and|but > years old
   [is|are|am|was|were having] !fun|lunch|dinner|breakfast|a|problems|trouble|difficulty > has|have|have|had|had
@@ -261,6 +262,7 @@ const expressions = table('The expression is “%”.', `
 /** A table that speaks of statements alone. */
 const stated = (rule: Rule): Rule => (line, at) => has(line.words, '?') ? null : rule(line, at)
 
+/** "Is very cold.", "because is late" */
 const statements = stated(table('The expression is “%”.', `
   START [is|was] JJ|RB|very|so|not|too|raining > it is|it was
   because|when|if|although|where|while [is|was] JJ|RB|CD|DT|raining|PRP$|very|so|not|too > it is|it was
@@ -269,6 +271,7 @@ const statements = stated(table('The expression is “%”.', `
 
 /** With these in a sentence "much" is right. */
 const DENYING = set("n't not never without hardly if nobody nothing no than whether too")
+/** "There was much snow." */
 const amounts = table('“Much” stands in questions and denials.', `
   !so|too|very|how|as|that|this|pretty|not|n't [much] sugar|money|time|food|water|snow|rain|work|fun|stress|homework|traffic|salt|oil|meat|noise > a lot of
 `)

@@ -6,7 +6,8 @@ import { ahead, AUXILIARY, back, ends, has, is, isEdge, isNoun, isSmall, may, se
 // The tense of what is over, lasts or happens again and again: "We arrived at ten and rent a car."
 
 const REPORTED: Record<string, string> = {
-  is: 'was', are: 'were', am: 'was', will: 'would', can: 'could', has: 'had', have: 'had', do: 'did', does: 'did', wo: 'would', ca: 'could',
+  is: 'was', are: 'were', am: 'was', has: 'had', have: 'had', do: 'did', does: 'did',
+  will: 'would', can: 'could', wo: 'would', ca: 'could',
 }
 const TOLD = set(`
   said told thought knew understood heard noticed realised realized saw felt believed hoped learned learnt found asked
@@ -161,10 +162,11 @@ const habitual: Rule = (line, at) => {
   if (!is(be, 'am is are') || verb.tag !== 'VBG' || verb.low === 'being' || !is(who, SUBJECTS) && !isNoun(who)) return
   if (verb.low === 'going' && to.low === 'to' && next.tag === 'VB' || has(words, 'always')) return
   // "Every day I am learning" may be so.
-  const every = !verb.low.startsWith('learn')
-    && words.some((word, no) => word.low === 'every' && is(words[no + 1], 'day morning evening week weekend year summer night time'))
+  const every = !verb.low.startsWith('learn') && words.some((word, no) =>
+    word.low === 'every' && is(words[no + 1], 'day morning evening week weekend year summer night time'))
   if (!every && !has(words, AGAIN)) return
-  return mark(at, at + 1, line.form(verb, be.low === 'is' ? 'VBZ' : 'VB'), 'What happens again and again stands in the simple present.')
+  return mark(at, at + 1, line.form(verb, be.low === 'is' ? 'VBZ' : 'VB'),
+    'What happens again and again stands in the simple present.')
 }
 const AGAIN = set(`
   usually sometimes often everyday weekends mondays tuesdays wednesdays thursdays fridays saturdays sundays`)

@@ -18,7 +18,8 @@ const dream: Rule = (line, at) => {
   if (is(noun, 'hobby job passion')) {
     return mark(at + 3, at + 3, line.form(verb, 'VBG'), `Behind “${be.text}” the verb ends in “ing”.`)
   }
-  return is(noun, 'dream goal plan wish aim') ? mark(at + 3, at + 3, `to ${verb.low}`, 'Here the verb stands with “to”.') : null
+  if (!is(noun, 'dream goal plan wish aim')) return
+  return mark(at + 3, at + 3, `to ${verb.low}`, 'Here the verb stands with “to”.')
 }
 
 /** "He went to the shop for buying bread." */
@@ -142,7 +143,8 @@ const being: Rule = (line, at) => {
   if (!isNoun(who) && who.tag !== 'PRP') return
   if (!is(verb, 'came became went began grew gave took ate wrote saw did')) return
   const perfect = `${be.low === 'is' ? 'has' : 'have'} ${line.form(verb, 'VBN', 'VBD')}`
-  return mark(at, at + 1, is(verb, 'became began grew') ? [perfect, verb.low] : verb.low, `Behind “${be.text}” no past form can stand.`)
+  return mark(at, at + 1, is(verb, 'became began grew') ? [perfect, verb.low] : verb.low,
+    `Behind “${be.text}” no past form can stand.`)
 }
 
 /** "I learn English for find a job." */

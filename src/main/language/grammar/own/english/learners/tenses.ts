@@ -26,7 +26,8 @@ const wouldBehindIf: Rule = (line, at) => {
   const comma = ahead(words, at + 4, ',')
   if (isEdge(words[comma]) || !is(words[comma + 1], PERSONS) || !is(words[comma + 2], "would 'd could")) return
   const perfect = verb.low === 'have' && next.tag === 'VBN'
-  return mark(at + 2, at + 3, perfect ? 'had' : verb.low === 'be' ? 'were' : line.form(verb, 'VBD'), 'Behind “if” stands the past.')
+  return mark(at + 2, at + 3, perfect ? 'had' : verb.low === 'be' ? 'were' : line.form(verb, 'VBD'),
+    'Behind “if” stands the past.')
 }
 
 /** "If I had more money, I will buy a house." */

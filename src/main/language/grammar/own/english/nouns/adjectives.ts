@@ -73,10 +73,12 @@ const highest: Rule = ({ words }, at) => {
   return after.tag === 'NN' && !isNoun(words[at + 4]) ? mark(at + 1, at + 1, 'the most', says) : null
 }
 
+/** "It is enough big." */
 const enough = table('The words go the other way round: “%”.', `
   BE|is|was [enough big|old|good|strong|tall|rich|brave|clever|smart|fast|warm|young|long] to|.|for > big enough|old enough|good enough|strong enough|tall enough|rich enough|brave enough|clever enough|smart enough|fast enough|warm enough|young enough|long enough
 `)
 
+/** "It was too much late." */
 const tooMuch = table('In front of an adjective “too” is enough.', `
   [too much] big|small|old|young|tired|expensive|difficult|late|loud|noisy|hot|cold|dangerous|far|long|short|heavy|dark|fast|slow|high|hard|busy|lazy|sad|angry|poor|rich .|to|for|and|because > too
 `)

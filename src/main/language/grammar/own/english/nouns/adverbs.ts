@@ -5,11 +5,13 @@ import { ends, is, isDeterminer, isEdge, isNoun, isSmall, isVerb, may, set, SUBJ
 
 // An adjective where an adverb belongs, and the other way round: "She sings beautiful", "a beautifully day".
 
+/** "It was surprising cold." */
 const degree = table('How much so, an adverb says.', `
   BE|grew|growing|became|looks|looked [increasing|surprising|amazing|exceeding|seeming] JJ|VBN > increasingly|surprisingly|amazingly|exceedingly|seemingly
   BE|for|has|had|have [near] CD > nearly
 `)
 
+/** "It smells well." */
 const senses = table('What a thing is like, an adjective says.', `
   look|looks|looked|smell|smells|smelled|smelt|taste|tastes|tasted|sound|sounds|sounded|seems|seemed [tiredly|beautifully|terribly|horribly|wonderfully|awfully|deliciously|strangely] .|in|and|today|to|but > tired|beautiful|terrible|horrible|wonderful|awful|delicious|strange
   turned|grew|became [darkly|coldly|angrily|sadly|nervously] .|and > dark|cold|angry|sad|nervous

@@ -7,6 +7,7 @@ import { ends, has, is, isEdge, isFiniteVerb, isNoun, isSmall, isVerb, may, set,
 
 // One or many, counted or not: "three cat", "a cars", "much people", "an advice".
 
+/** "informations", "childs" */
 const plurals = table('This word has no such plural: “%”.', `
   [informations|advices|furnitures|equipments|homeworks|luggages|baggages|knowledges|softwares|hardwares|musics|sceneries|machineries|moneys|feedbacks|slangs|underwears|trashes|clothings] > information|advice|furniture|equipment|homework|luggage|baggage|knowledge|software|hardware|music|scenery|machinery|money|feedback|slang|underwear|trash|clothing
   [childs|childrens|womans|womens|mens|mans|foots|feets|tooths|teeths|mouses|gooses|sheeps|deers|fishs|wifes|knifes|shelfs|thiefs|wolfs|halfs|loafs|persones|aircrafts|offsprings|oxes] !NN*|'s|'|of > children|children|women|women|men|men|feet|feet|teeth|teeth|mice|geese|sheep|deer|fish|wives|knives|shelves|thieves|wolves|halves|loaves|people|aircraft|offspring|oxen
@@ -83,7 +84,8 @@ const uncounted: Rule = ({ words }, at) => {
   if (has(words.slice(at + 1, place), 'little certain new bit')) return
   const rest = textOf(words, at + 1, place)
   const pieces = is(noun, 'information advice furniture equipment luggage news evidence bread')
-  return mark(at, place, pieces ? [rest, `a piece of ${rest}`] : rest, `“${noun.text}” cannot be counted and takes no “${words[at].text}”.`)
+  return mark(at, place, pieces ? [rest, `a piece of ${rest}`] : rest,
+    `“${noun.text}” cannot be counted and takes no “${words[at].text}”.`)
 }
 
 const COUNTABLE = set(`

@@ -5,6 +5,7 @@ import { AUXILIARY, ends, is, isDeterminer, isEdge, isFiniteVerb, isNoun, isVerb
 
 // "I" and "me": "between you and I", "Him went home", "My brother and me went".
 
+/** "He did it hisself", "the man which called" */
 const rows = table('Did you mean “%”?', `
   [her|their|your|our 's] .|and|is|was|to|from|in|but > hers|theirs|yours|ours
   [hisself|theirselves|theirself|ourself] > himself|themselves|themselves|ourselves

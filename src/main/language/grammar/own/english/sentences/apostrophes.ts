@@ -58,6 +58,7 @@ const pluralApostrophe: Rule = (line, at) => {
   return right ? mark(at, at + 1, right, 'A plural has no apostrophe.') : null
 }
 
+/** "dont", "o clock" */
 const apostrophes = table('Here an apostrophe is missing: “%”.', `
   she|he|it|who|that|mother|father|everybody|everyone|nobody|NNP|NN [dont] > doesn't
   he|she|it [aint] > isn't / ain't

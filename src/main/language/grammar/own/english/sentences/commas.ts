@@ -128,7 +128,9 @@ const OPENERS = set('firstly secondly thirdly moreover furthermore however addit
 const leading: Rule = ({ words }, at) => {
   const first = words[at]
   if (at !== FIRST || first.spoken) return
-  const phrase = is(first, OPENERS) ? [first.low] : PHRASES.find(phrase => phrase.every((word, no) => words[at + no].low === word))
+  const phrase = is(first, OPENERS)
+    ? [first.low]
+    : PHRASES.find(phrase => phrase.every((word, no) => words[at + no].low === word))
   if (!phrase) return
   const to = at + phrase.length - 1
   if (!is(words[to + 1], 'i we they it he she you the there this my people many some')) return

@@ -30,6 +30,7 @@ const smallI: Rule = ({ words }, at) => {
   return word.space || !/^\p{L}/u.test(before.low) ? mark(at, at, 'I', '“I” is written with a capital.') : null
 }
 
+/** "on monday" */
 const capitals = table('This is written with a capital.', `
   [monday|tuesday|wednesday|thursday|friday|saturday|sunday] > Monday|Tuesday|Wednesday|Thursday|Friday|Saturday|Sunday
   [january|february|april|june|july|september|october|november|december|christmas] > January|February|April|June|July|September|October|November|December|Christmas
@@ -40,6 +41,7 @@ const languages = table('This is written with a capital.', `
   speak|speaks|spoke|speaking|learn|learning|learned|study|in|into [french|chinese|polish|turkish|greek|dutch|latin] > French|Chinese|Polish|Turkish|Greek|Dutch|Latin
 `)
 
+/** What stands in the tables above, and was written small. */
 const capital: Rule = (line, at) => {
   const { token, low } = line.words[at]
   return token!.text === low && (capitals(line, at) || languages(line, at))

@@ -159,7 +159,9 @@ const behindHave: Rule = (line, at) => {
   if (is(verb, 'was were')
     && (have.low !== 'had' || is(before, SUBJECTS) && !isNoun(words[at - 2]))
     && !ends(next)
-    && !has(words.slice(place - 9, place), 'what whatever all that who which everything nothing thing anything those')) return right('been')
+    && !has(words.slice(place - 9, place), 'what whatever all that who which everything nothing thing anything those')) {
+    return right('been')
+  }
   if (verb.low === 'be') return have.low === 'having' ? null : right('been')
   // "has finish"
   if (isPlainVerb(verb)
@@ -187,7 +189,8 @@ const passive: Rule = (line, at) => {
   // "All he did was build houses", "What I want is find it"
   if (is(who, 'what all thing is best do')) return
   if (has(words.slice(0, at), 'what all thing way job task idea plan best do did goal aim duty choice option')) return
-  return mark(at + 1, at + 1, line.form(verb, 'VBN', broke ? 'VBD' : 'VB'), `Behind “${be.text}” the verb stands in its participle.`)
+  return mark(at + 1, at + 1, line.form(verb, 'VBN', broke ? 'VBD' : 'VB'),
+    `Behind “${be.text}” the verb stands in its participle.`)
 }
 const BE = set("am is are was were be been 'm 're")
 /** What is done to a thing. */

@@ -5,6 +5,7 @@ import { AUXILIARY, back, ends, has, is, isDeterminer, isEdge, isNoun, isSmall, 
 
 // The past form, the participle and the one taken for the other: "I seen him", "it was stole", "he goed", "laying in bed".
 
+/** "He laid on the bed and slept." */
 const rested = table('Who rests lies; “lay” is for what is put down.', `
   to|MODAL|n't|not [lay] down STOP|and|for|on|beside|next|with > lie
   BE|be [laying] open|around|there|against|across|awake|face|there > lying
@@ -26,11 +27,13 @@ const lying: Rule = ({ words }, at) => {
   return mark(at, at, 'lying', 'Who rests is “lying”; “laying” takes an object.')
 }
 
+/** "It had been stole." */
 const participles = table('Here the verb stands in its participle.', `
   been [tore|stole|wrote|ate|gave|took|drove|shook|chose|froze|spoke|threw|wore|forgot|hid|broke] > torn|stolen|written|eaten|given|taken|driven|shaken|chosen|frozen|spoken|thrown|worn|forgotten|hidden|broken
   had|have|has|'ve not|never|always|already|almost|completely|n't|nearly? [forgot] > forgotten
 `)
 
+/** "Yesterday I seen him." */
 const alone = table('Without “have” stands the simple past.', `
   yesterday|night|, i|he|she|we|they [seen|done] > saw|did
   !had|have|has|'ve SUBJECT [rung|sung|begun|swum|stunk] > rang|sang|began|swam|stank

@@ -14,7 +14,8 @@ const thatClause: Rule = (line, at) => {
   if (!is(verb, 'want wants wanted') || that.low !== 'that' || !is(who, PERSONS) || !isVerb(next)) return
   if (!is(before, SUBJECTS) && before.low !== "n't") return
   const plain = next.token?.readings.find(({ tag }) => tag?.startsWith('VB'))?.lemma ?? next.low
-  return mark(at + 1, at + 3, `${OBJECT_OF[who.low] ?? who.low} to ${plain}`, `Behind “${verb.text}” stands who, and “to”.`)
+  return mark(at + 1, at + 3, `${OBJECT_OF[who.low] ?? who.low} to ${plain}`,
+    `Behind “${verb.text}” stands who, and “to”.`)
 }
 
 /** Verbs behind which a second one ends in "ing". */

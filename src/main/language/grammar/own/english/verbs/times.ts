@@ -39,7 +39,8 @@ const owning: Rule = (line, at) => {
   if (!is(be, BE) || !is(who, SUBJECTS) && who.low !== 'it') return
   const many = is(who, 'i we they')
   if (is(verb, STATES) && verb.tag === 'VBG' && !ends(next)) {
-    return mark(at, at + 1, line.form(verb, many ? 'VBP' : 'VBZ'), `“${verb.text}” is no doing and stands in the simple form.`)
+    return mark(at, at + 1, line.form(verb, many ? 'VBP' : 'VBZ'),
+      `“${verb.text}” is no doing and stands in the simple form.`)
   }
   if (verb.low !== 'having' || !is(next, 'a an two three many')) return
   const noun = words[at + 3].tag === 'JJ' ? words[at + 4] : words[at + 3]
@@ -59,7 +60,8 @@ const stillLasting: Rule = ({ words }, at) => {
   if (time.tag !== 'CD' && (!is(time, LASTING) || words.slice(since + 1, since + 5).some(isVerb))) return
   const have = is(who, 'i we they') ? 'have' : 'has'
   const short = have === 'have' ? "'ve" : "'s"
-  return mark(at, at, `${be.low.startsWith("'") ? short : have} been`, 'What began in the past and goes on is told with “have been”.')
+  return mark(at, at, `${be.low.startsWith("'") ? short : have} been`,
+    'What began in the past and goes on is told with “have been”.')
 }
 
 const SPANS = set(`
@@ -71,7 +73,9 @@ function timeEnd(words: Word[], at: number): number {
   if (one.low === 'yesterday' && !/^['’]/.test(two.low)) return is(two, 'morning evening afternoon night') ? at + 1 : at
   if (one.low === 'last' && is(two, SEASONS) && !is(before, "the at her his my our their 's")) return at + 1
   if (!tagged(one, 'CD DT JJ')) return 0
-  for (let place = at; place < at + 4; place++) if (is(words[place], SPANS)) return words[place + 1].low === 'ago' ? place + 1 : 0
+  for (let place = at; place < at + 4; place++) {
+    if (is(words[place], SPANS)) return words[place + 1].low === 'ago' ? place + 1 : 0
+  }
   return 0
 }
 const SEASONS = set(`

@@ -4,6 +4,7 @@ import { is, isDeterminer, isVerb, may, tagged } from '../reading/words'
 
 // One word written as two: "Some body was there."
 
+/** "He did it him self." */
 const halves = table('This is one word: “%”.', `
   [him self] > himself
   [her self] > herself
@@ -85,6 +86,7 @@ const halves = table('This is one word: “%”.', `
   START [may be] SUBJECT|it|you|the|there|that|this|I > maybe
 `)
 
+/** "They saw every thing." */
 const compounds = table('Here this is one word: “%”.', `
   [some body] VBZ|VBP|VBD|MD|else|. > somebody
   [any|every body] else|knows|knew|likes|thinks|wants|loves > anybody|everybody

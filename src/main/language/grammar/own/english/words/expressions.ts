@@ -3,6 +3,7 @@ import { table } from '../reading/tables'
 
 // Words that belong to an expression or go with another word: "neither time or money", "it depends of the weather".
 
+/** "You are suppose to wait." */
 const expressions = table('The expression is “%”.', `
   for all [intensive|intents] purposes > intents and
   BE|'m|'s|'re not|never|only|also|all? [suppose] to > supposed

@@ -31,6 +31,7 @@ const reasonTo: Rule = ({ words }, at) => {
   return mark(at + 1, at + 1, `to ${verb.text}`, SAYS.replace('%', 'to'))
 }
 
+/** "She sat front of the house." */
 const littleWords = table(SAYS, `
   waiting|waited [you] for|all|here|since > for you
   sank|fell|sunk|sink [the] bottom|floor|ground STOP|of|and > to the

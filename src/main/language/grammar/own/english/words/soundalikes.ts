@@ -3,8 +3,8 @@ import { table } from '../reading/tables'
 
 // Words that sound or look like others: "He did not want to loose his way."
 
-const MEANT = 'Did you mean “%”?'
-const sounds = table(MEANT, `
+/** "The noise doesn't effect me." */
+const sounds = table('Did you mean “%”?', `
   , and|but THE NN was|is|did|had|were [to] STOP > too
   there|was|is|be no|any? [were] to > where
   had|have|has been|lived|gone|stood|sat|waited [their] STOP|before|once|for|all|since > there

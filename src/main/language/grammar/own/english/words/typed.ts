@@ -3,9 +3,8 @@ import { table } from '../reading/tables'
 
 // A letter went astray, or a blank: "teh", "int he", "a the end".
 
-const MEANT = 'Did you mean “%”?'
 /** Where a word was typed that is another one's neighbour: one letter too many, too few or in the wrong place. */
-const typed = table(MEANT, `
+const typed = table('Did you mean “%”?', `
   burst|lost|licked|opened|shook|raised|lifted|spread|closed|turned|left|changed|showed|bared|stretched|folded|flapped|moved|lowered|cleaned|of|in|on|by|with|from|under|behind|over|into|against [it 's] NN|NNS STOP|and|in|on|at|to|with|from > its
   BE the [worse] NN of > worst
   VBN [buy] THE NN > by

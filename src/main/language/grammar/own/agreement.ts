@@ -229,6 +229,12 @@ function excused({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number
   // "Die beiden Richtung Norden", "die zu Fuß kamen", "die anderen Fußball spielten": words that only stand beside each other
   if (noun.text === 'Richtung' && capital(laid[end + 1]) || first === i + 2 && laid[i + 1].text === 'zu' && !adjs.length) return true
   if (adjs.length === 1 && OTHERS.test(adjs[0].text) && BARE_OBJECTS.test(noun.text)) return true
+  if (/^jedwed/.test(det.text)) return true
+  // "ab und zu ein Lachen", "von Anfang an ein fataler Mangel": no preposition governs them.
+  if (/^(?:zu|an|aus|auf|ab|her)$/.test(laid[i - 1].text) && laid.slice(Math.max(1, i - 4), i - 1).some(({ text }) => /^(?:und|vo[nm])$/i.test(text))) {
+    const [whole, others] = anew(det, adjs, engines)
+    if (agree(whole, others, { ...noun, readings: dict.lookup(noun.text) })) return true
+  }
   // "in allen Dingen außer den wichtigen ein guter Mann"
   if (laid[i - 1].text === 'außer' && adjs.length === 2) return true
   // "ein keinem verpflichteter Mensch", "das beiden gemeinsame Zimmer", "über die Maßen"
@@ -288,7 +294,7 @@ function halved({ text }: LaidToken, det: LaidToken, adjs: LaidToken[], { dict }
   const [first, others] = anew(det, adjs, { dict })
   // "das Haus des Reichen", beside "das Reichen"
   if (text.endsWith('en') && agree(first, others, { text, readings: dict.lookup(text).filter(({ tag }) => tag?.startsWith('SUB:ADJ')) } as LaidToken)) return true
-  const listed = dict.lookup(text).length > 0
+  const listed = dict.lookup(text).some(({ tag }) => /^SUB:(?!ADJ)/.test(tag ?? ''))
   for (let at = 3; at <= text.length - 4; at++) {
     const tail = text.charAt(at).toUpperCase() + text.slice(at + 1)
     // Of "Gegenteil", which it lists, the dictionary knows more than "Teil" tells.

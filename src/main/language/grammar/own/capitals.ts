@@ -181,7 +181,7 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
     if (NEVER.test(text)) {
       if (/^[-–/(]$/.test(s.tokens[at + 1]?.text ?? '')) continue
       const named = is(s, at - 1, POSSESSIVE) || is(s, at - 1, ARTICLE | DECLINED | PREPOSITION | PRONOUN) && !is(s, at - 1, 1 << 14 | PERSON) || /^(?:zum|vom|beim|im|am)$/.test(s.low[at - 1])
-      if (/^Ih[mn]$/.test(text) && /[a-zäöüß,] Er |Gott|Herr|Christ|Jesus/.test(s.text)) continue
+      if (/^Ih[mn]$/.test(text) && s.old || /^Ih[mn]$/.test(text) && /[a-zäöüß,] Er |Gott|Herr|Christ|Jesus/.test(s.text)) continue
       if (!named && !(text === 'Er' && (s.old || s.finite[at - 1]))) put('Mitten im Satz wird dieses Wort kleingeschrieben.')
       continue
     }

@@ -18,7 +18,7 @@ const GIVES = /^(?:folgen|helfen|danken|gratulieren|vertrauen|begegnen|zuhören|
 /** Verbs whose person stands in the accusative, and that have no other object beside it. */
 const TAKES = /^(?:lieben|treffen|besuchen|heiraten|umarmen|vermissen|begleiten|bewundern|hassen|küssen|kennen|überraschen|retten|verlassen|wecken|verachten|beneiden|grüßen|begrüßen|verfolgen|belügen|betrügen|enttäuschen|ansehen|anschauen|anrufen|anstarren|beobachten|fragen|sehen|beruhigen|trösten|suchen|ärgern|stören|erschrecken|lieben|unterstützen|einladen|mögen|wiedersehen|überzeugen|abholen|hören|verstehen|brauchen|erkennen|bemerken|verletzen|auslachen)$/
 /** What stands beside a subject in the nominative. */
-const EQUALS = /^(?:sein|werden|bleiben|heißen|scheinen|nennen|dünken|gelten|wirken|sterben)$/
+const EQUALS = /^(?:sein|werden|bleiben|verbleiben|heißen|scheinen|nennen|dünken|gelten|wirken|sterben)$/
 /** What is told or given stands in the accusative, and whom in the dative. */
 const TELLS = /^(?:sagen|erzählen|erklären|versprechen|antworten|befehlen|erlauben|verbieten|zuflüstern|raten|vorschlagen|berichten|mitteilen)$/
 const HANDS = /^(?:geben|schenken|zeigen|schicken|bringen|leihen|kaufen|reichen|überreichen|zurückgeben|mitbringen|verkaufen|stehlen|wünschen|anbieten|abnehmen|wegnehmen|kochen|vorlesen|backen|basteln|schreiben|nähen|stricken|besorgen|holen|spendieren|servieren|zuwerfen|hinhalten|entgegenhalten)$/

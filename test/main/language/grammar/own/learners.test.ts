@@ -165,6 +165,7 @@ const PLAIN = `
   Do you know where the station is? I always forget it.
   In my opinion, people should work less and read more.
   We stayed there for a week, and it rained every day.
+  They sat there until morning, and she had not slept since morning.
 `
 test('good sentences that look like them are left alone', () => {
   const lines = (text: string) => text.trim().split('\n').map(line => line.trim())

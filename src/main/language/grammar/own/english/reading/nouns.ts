@@ -183,7 +183,9 @@ export const PHRASES: Record<string, ReadonlySet<string>> = {
     technology transport communication traffic society university college business sport sound light human chocolate coffee
     tea wine beer pizza chicken salad bread risk choice support progress information happiness culture education trouble`),
   after: set('school work dinner lunch breakfast class university college birth all year day war time sunset church'),
-  before: set('school work dinner lunch breakfast class bed sunrise sunset christmas time'),
+  before: set('school work dinner lunch breakfast class bed sunrise sunset christmas time morning night'),
+  until: set('morning night'),
+  till: set('morning night'),
   into: set('account place bed town detail life space power english'),
   with: set(`
     soup cheese snow football sauce cake love care time pleasure respect regard help interest experience fish meat chicken
@@ -194,7 +196,7 @@ export const PHRASES: Record<string, ReadonlySet<string>> = {
     football basketball tennis life work school time love nature technology university music politics climate war sport food`),
   by: set('car bus train'),
   like: set('home magic crazy'),
-  since: set('school college university childhood birth breakfast lunch dinner christmas easter'),
+  since: set('school college university childhood birth breakfast lunch dinner christmas easter morning'),
   than: set('life work school'),
   as: set('part soon proof'),
 }

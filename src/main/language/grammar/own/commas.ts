@@ -272,7 +272,7 @@ function callings(s: Sentence, put: Put): void {
   for (let at = 1; at < s.tokens.length; at++) {
     const last = s.to[at] - 1
     if (opens(s, at) && last - at > 1 && last - at < 6 && is(s, at, REQUEST) && hasLemma(s.tokens[at], /^(?:kommen|gehen|warten|laufen|schlafen|aufstehen|hören|rennen|schweigen|springen)$/) && only(s, last, NAME)
-      && /^(?:her|rein|raus|runter|rauf|mit|vorbei|hier|mal|sofort|schnell|endlich|weg|zurück|heim|weiter|herein|gut)$/.test(s.low[last - 1])) put(last, 'Wer angeredet wird, steht hinter einem Komma.')
+      && /^(?:her|rein|raus|runter|rauf|vorbei|hier|mal|sofort|schnell|endlich|weg|zurück|heim|weiter|herein|gut)$/.test(s.low[last - 1])) put(last, 'Wer angeredet wird, steht hinter einem Komma.')
   }
 }
 

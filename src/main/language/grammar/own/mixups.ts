@@ -164,7 +164,7 @@ const TELLS: Record<string, Tell> = {
   wieder(s, at) {
     // "In der Scheibe spiegelte sich ihr Gesicht wieder."
     const verb = s.tokens.findIndex((token, place) => place >= s.from[at] && place < at && s.finite[place] === SURE && /^spiegel(?:n|t|te|ten)$/.test(token.text))
-    return verb > 0 && ends(s, at) && s.low.slice(verb, at).includes('sich') && is(s, s.from[at], PREPOSITION | NOUN | ARTICLE | POSSESSIVE) && at - verb > 2 ? ['wider', 'Was zurückgeworfen wird, spiegelt sich „wider“, mit i.'] : null
+    return verb > 0 && ends(s, at) && word(s, at - 1) !== 'und' && !s.low.slice(s.from[at], at).includes('wieder') && s.low.slice(verb, at).includes('sich') && is(s, s.from[at], PREPOSITION | NOUN | ARTICLE | POSSESSIVE) && at - verb > 2 ? ['wider', 'Was zurückgeworfen wird, spiegelt sich „wider“, mit i.'] : null
   },
   wider(s, at) {
     const next = at + 1

@@ -1,7 +1,7 @@
 // Find and replace over the paragraphs of a chapter, not over what is drawn of it. An element is found by its
 // substitute text; the hit is then its anchor.
-import { ANCHOR, CELL, elementKeyOf, SOFT, type Doc, type Place } from './doc'
-import { altsOf, spokenOf } from './counts'
+import { ANCHOR, CELL, elementKeyOf, SOFT, type Block, type Doc, type Place } from './doc'
+import { altsOf, spokenOf, type Spoken } from './counts'
 import { insert, remove } from './edits'
 import { marksAt, sliceRuns } from './places'
 
@@ -70,6 +70,15 @@ function follow(pieces: readonly RegExp[], text: string, at: number): boolean {
   })
 }
 
+/** A paragraph as a needle is looked for in it: without the soft hyphens, which stand in many a pasted word and show nowhere. */
+export function readFor(needle: string, block: Block, alts: ReadonlyMap<string, string> | null): Spoken {
+  const spoken = spokenOf(block, alts)
+  const { whole, at } = spoken
+  if (!whole.includes('\u00AD') || needle.includes('\u00AD')) return spoken
+  const seen = [...whole.matchAll(/[^\u00AD]/g)].map(({ index }) => index)
+  return { whole: whole.replaceAll('\u00AD', ''), at: at ? seen.map(place => at[place]) : seen }
+}
+
 /** Every hit in the chapter, in reading order. */
 export function findAll(doc: Doc, needle: unknown, how?: FindHow | null): Hit[] {
   const matches = findRe(needle, how)
@@ -78,7 +87,7 @@ export function findAll(doc: Doc, needle: unknown, how?: FindHow | null): Hit[] 
   const alts = altsOf(doc)
   const hits: Hit[] = []
   doc.blocks.forEach((paragraph, block) => {
-    const { whole, at } = spokenOf(paragraph, alts)
+    const { whole, at } = readFor(needle as string, paragraph, alts)
     for (const match of matches(whole)) {
       if (!at) { hits.push({ block, at: match, length }); continue }
       const start = at[match]

@@ -1,4 +1,4 @@
-import { altsOf, inLine, literal, sought, spokenOf, type Doc, type Place, type Run } from '../../common/editor'
+import { altsOf, inLine, literal, readFor, sought, type Doc, type Place, type Run } from '../../common/editor'
 import type { Finds, FoundAt } from '../../common/records'
 
 // Where a word stands in a manuscript. Nothing here opens a file: it is handed chapters and answers places in them.
@@ -71,7 +71,7 @@ interface Stretch { from: number; to: number; context: () => { line: string; int
 
 /** The finds in a paragraph or footnote, as stretches of its own text. Two in the words of one element are one. */
 function stretches(runs: Run[], alts: ReadonlyMap<string, string> | null, word: string, rule: Rule): Stretch[] {
-  const { whole: text, at: places } = spokenOf({ runs }, alts)
+  const { whole: text, at: places } = readFor(word, { runs }, alts)
   const found: Stretch[] = []
   for (const { at, length } of hits(text, word, rule)) {
     const from = places ? places[at] : at

@@ -36,6 +36,12 @@ test('a needle of any length is found', () => {
   assert.deepEqual(find(long, { case: true }), [0])
 })
 
+test('a word is found with the soft hyphens that stand in it', () => {
+  const doc = chapter('Am Fens\u00ADter, am Fens\u00ADter\u00ADbrett')
+  assert.deepEqual(findAll(doc, 'fenster'), [{ block: 0, at: 3, length: 8 }, { block: 0, at: 16, length: 8 }])
+  assert.equal(findAll(doc, 's\u00ADt').length, 2)
+})
+
 test('an element is found by its words and stands as one hit', () => {
   const doc = chapter('ab{formula=xyzxyz}c', 'a{o=f1}b')
   const found = (needle: unknown) => findAll(doc, needle).map(({ block, at, length }) => [block, at, length])

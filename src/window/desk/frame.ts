@@ -51,7 +51,7 @@ export function newHalf(): Half {
   paper.append(view.stack, caretLayer, caretPin)
   const surface = el('div', 'desk')
   surface.append(paper, noteLayer)
-  return { desk: surface, paper, caretLayer, caretPin, caret, ...layers, noteLayer, paperViews: [view], viewNow: view, shownWant: [] }
+  return { desk: surface, paper, caretLayer, scale: 1, caretPin, caret, ...layers, noteLayer, paperViews: [view], viewNow: view, shownWant: [] }
 }
 
 /** The box a desk fills, whatever scrolls in it. */

@@ -47,6 +47,8 @@ export interface Half {
   desk: HTMLElement
   readonly paper: HTMLElement
   readonly caretLayer: HTMLElement
+  /** How large the caret layer is shown. A quotient of widths would be off by more and more towards the sheet's right edge. */
+  scale: number
   readonly caretPin: HTMLElement
   readonly caret: HTMLElement
   /** Layers of marks, each drawn by its own room. */

@@ -75,14 +75,30 @@ export const layDeskHandlers = (half: Half) => {
   lay(noteHandlers, half.noteLayer)
 }
 
+/** Who hears each type of event on the text, in either phase. The browser knows one listener for all of them: to be called takes longer than what most do at a letter. */
+const heardOn = new Map<string, ((event: Event) => unknown)[]>()
+
 /** Listens on the text of every chapter, those shown later included. The chapter is in force when the handler runs. */
-export function onStack<Type extends keyof HTMLElementEventMap>(type: Type, handler: Typed<Type>, options?: AddEventListenerOptions | boolean): void {
+export function onStack<Type extends keyof HTMLElementEventMap>(type: Type, handler: Typed<Type>, capture = false): void {
+  const key = `${type} ${capture}`
+  const handlers = heardOn.get(key) ?? []
+  handlers.push(handler as (event: Event) => unknown)
+  if (heardOn.has(key)) return
+  heardOn.set(key, handlers)
   const heard = (event: Event) => {
-    rooms.chapters.enterStack(event.currentTarget as HTMLElement, type)
-    return handler(event as HTMLElementEventMap[Type])
+    const stack = event.currentTarget as HTMLElement
+    for (const handler of handlers) {
+      rooms.chapters.enterStack(stack, type)
+      // One that fails takes none of the others along.
+      try {
+        handler(event)
+      } catch (fault) {
+        reportError(fault)
+      }
+    }
   }
-  stackHandlers.push([type, heard, options])
-  for (const { stack } of everyView()) stack.addEventListener(type, heard, options)
+  stackHandlers.push([type, heard, capture])
+  for (const { stack } of everyView()) stack.addEventListener(type, heard, capture)
 }
 
 function onHalf<Type extends keyof HTMLElementEventMap>(

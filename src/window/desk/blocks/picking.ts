@@ -119,9 +119,14 @@ onStack('dblclick', event => {
 
 const reaches = ([from, to]: Range, [block, offset]: Place, length: number) => compare(from, [block, offset]) <= 0 && compare([block, offset + length], to) <= 0
 
+/** Whether an element may still be marked. A caret marks none, and comes with every letter. */
+let marked = false
+
 /** Marks the elements the selection takes whole. */
 export function markTaken(): void {
   const { stack, openDoc } = desk.view
+  if (!marked && getSelection()?.isCollapsed) return
+  marked = false
   for (const host of document.querySelectorAll(`${HOST}.picked`)) if (!stack.contains(host)) host.classList.remove('picked')
   const hosts = hostsIn(stack)
   if (!hosts.length) return
@@ -130,7 +135,7 @@ export function markTaken(): void {
   for (const host of hosts) {
     const place = range && placeOfHost(host)
     const taken = place && (carriesLine(host) && range[0][0] === range[1][0] ? holdsWhole(host, selection!) : reaches(range, place, carriesLine(host) ? 0 : 1))
-    host.classList.toggle('picked', Boolean(taken))
+    if (host.classList.toggle('picked', Boolean(taken))) marked = true
   }
 }
 

@@ -63,6 +63,7 @@ export function fitPaper(): void {
     top += sizes[at][1] + CHAPTER_GAP
   })
   caretLayer.style.transform = `scale(${factor})`
+  desk.half.scale = factor
   // What lies on the sheets and keeps its size on the screen divides by it. A write restyles every sheet.
   if (paper.style.getPropertyValue('--sheet-scale') !== String(factor)) paper.style.setProperty('--sheet-scale', String(factor))
   paper.style.width = `${Math.round(Math.max(...sizes.map(([width]) => width)))}px`

@@ -111,12 +111,12 @@ export function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
 
 /**
  * Draws nothing but the piece that was changed, and what of its paragraph stands overleaf. It ended at `end` where the
- * paragraph goes on. Answers false where more has moved, and the sheets have to be poured.
+ * paragraph goes on. Answers its line, or null where more has moved, and the sheets have to be poured.
  */
-export function drawnInPlace({ sheet, index, rest, shape, last: lastLine, ...piece }: Piece, end: number): boolean {
+export function drawnInPlace({ sheet, index, rest, shape, last: lastLine, ...piece }: Piece, end: number): HTMLElement | null {
   const { openDoc, pages, drawing } = desk.view
   const block = openDoc!.blocks[index]
-  if (shapeOf(block) !== shape) return false
+  if (shapeOf(block) !== shape) return null
   const text = blockText(block)
   /** Draws a piece up to an offset and answers by how much it is higher now. */
   const draw = (piece: Drawn, start: number, to: number) => {
@@ -131,25 +131,25 @@ export function drawnInPlace({ sheet, index, rest, shape, last: lastLine, ...pie
   }
   const keeps = (to: number) => Math.abs(drawTo(to)) < SAME && stands(piece)
   /** Gives up. The pour may part the sheets where they did, and then it draws the lower one no more. */
-  const undrawn = (): false => {
+  const undrawn = (): null => {
     if (rest && rest !== 'far') draw(rest, end, text.length)
-    return false
+    return null
   }
   let cut = text.length
   if (rest) {
     // As long as the last line begins where it did, with nothing taken from it, it has no more room than it had.
     const full = lastLine !== null && drawTo(end) <= SAME && stays(lastLine, piece.line)
     const found = full ? end : breakNear(text, end, drawTo)
-    if (found === null || (found !== end && rest === 'far')) return false
+    if (found === null || (found !== end && rest === 'far')) return null
     if (found !== end && rest !== 'far' && (Math.abs(draw(rest, found, text.length)) >= SAME || !stands(rest))) return undrawn()
     cut = found
     // A note goes over with its word.
     if (text.slice(Math.min(cut, end), Math.max(cut, end)).includes(ANCHOR)) return undrawn()
   }
-  if (!keeps(cut)) return cut === end ? false : undrawn()
+  if (!keeps(cut)) return cut === end ? null : undrawn()
   if (pages[sheet].to[0] === index) pages[sheet].to = [index, cut]
   if (rest) pages[sheet + 1].from = [index, cut]
-  return true
+  return piece.line
 }
 
 /** What is longer is no word. Drawn whole on one sheet, it would be measured for seconds at each letter; the pour parts it. */

@@ -58,6 +58,8 @@ function enter(at: Place): Place {
 /** Whether the key now down sends its strokes by itself: a Backspace held is one step, however long. */
 let repeats = false
 onStack('keydown', event => { repeats = event.repeat }, true)
+// A letter for the text is no command: the window's shortcuts need not look at it.
+onStack('keydown', event => { if (event.key.length === 1 && !event.ctrlKey && !event.altKey && !event.metaKey) event.stopPropagation() })
 
 onStack('beforeinput', event => {
   if (composing() || event.isComposing) return
@@ -90,8 +92,8 @@ function carryOut(event: InputEvent, [a, b, edge]: Taken): void {
   const alone = !isCollapsed && compare(a, b) === 0 && isClosed(doc.blocks[a[0]])
   const edit: Change = at => EDITS[inputType](alone ? emptied(at) : at, event)
   const sweeps = deletes && !isCollapsed
-  const writes = inputType === 'insertText' || inputType === 'insertLineBreak'
-  const end = applyEdit(a, b, sweeps ? at => emptied(edit(at)) : writes && isCollapsed ? besideClosed(edit) : edit)
+  const besides = (inputType === 'insertText' || inputType === 'insertLineBreak') && isCollapsed && isClosed(doc.blocks[a[0]])
+  const end = applyEdit(a, b, sweeps ? at => emptied(edit(at)) : besides ? besideClosed(edit) : edit)
 
   // From beside a table a key leads outwards or nowhere, never into a cell.
   if (fromEdge && (deletes || inputType === 'insertParagraph') && doc.blocks[end[0]].form === 'table') {

@@ -40,10 +40,19 @@ export function charsBefore(box: Node, ...position: Position): number {
   return count
 }
 
+/** The piece of which a text is all that is drawn, as of most. Its places are counted without looking further. */
+function bareLine(node: Node): HTMLElement | null {
+  if (!(node instanceof Text) || node.previousSibling || node.nextSibling || node.data.startsWith(SOFT_HOLD)) return null
+  const line = node.parentElement
+  return line instanceof HTMLParagraphElement && line.dataset.block !== undefined ? line : null
+}
+
 /** The place of the chapter in force that a position names, or null where it names none. */
 export function domPlace(node: Node | null, offset: number): Place | null {
   const { stack } = desk.view
   if (!node || !stack.contains(node)) return null
+  const bare = bareLine(node)
+  if (bare) return [Number(bare.dataset.block), numberAt(bare) + offset]
   const position = intoLine(node, offset)
   const piece = lineOf(position[0])
   if (!piece) return headPlace(position[0])
@@ -91,11 +100,21 @@ export function boxLength(box: Node): number {
   return length
 }
 
+/** The piece that an edit has just drawn in its place. The caret goes there next, and no other need be looked through. */
+let justDrawn: HTMLElement | null = null
+export const drewPiece = (line: HTMLElement): void => { justDrawn = line }
+
 /** Where a place of the chapter in force is drawn; null where its sheet stands empty. At a page break the sheet above answers. */
 export function placeDom(place: Place): Position | null {
   const { openDoc, stack } = desk.view
   if (!openDoc) return null
   const [block, offset] = clamp(openDoc, place)
+  const near = justDrawn
+  justDrawn = null
+  if (near?.dataset.block === String(block) && stack.contains(near)) {
+    const into = offset - numberAt(near)
+    if (into > 0 && into <= boxLength(near)) return pointIn(near, into)
+  }
   for (const piece of stack.querySelectorAll<HTMLElement>(`p[data-block="${block}"]`)) {
     for (const box of boxesOf(piece)) {
       const into = offset - numberAt(box)

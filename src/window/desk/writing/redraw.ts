@@ -1,11 +1,11 @@
 import { blockLength, blockText, clamp, compare, order, showsNothing, type Doc, type Place } from '../../../common/editor'
 import { drawLine, layMarks, reckonEnds } from '../../pour'
 import { rooms } from '../rooms'
-import { beginOf, drawAnew, fitPaper, isWide, leadOf, pour, POUR_NOW, settle, sheetOf, watchSheets } from '../sheets'
+import { beginOf, bodyOf, drawAnew, fitPaper, isWide, leadOf, pour, POUR_NOW, settle, sheetOf, watchSheets } from '../sheets'
 import { desk } from '../state'
 import { forgetPlace, sheetAt } from './cursor'
 import { drawnInPlace, measuredLately, pieceAt } from './inplace'
-import { lineOf, numberAt, PIECE, placeDom } from './places'
+import { drewPiece, lineOf, numberAt, PIECE, placeDom } from './places'
 
 // The sheets after a change of the text. Those the change stands on are poured at once; what lies below only moves along in
 // the register and keeps its drawing, and is measured in idle time where its breaks may have travelled.
@@ -90,7 +90,8 @@ export function redraw(a: Place, b: Place, change: () => Place): Place {
     measuredLately(-1)
     return end
   }
-  moveBelow(at, moved, b[0], a[0] === b[0] && !grown ? `p[data-block="${b[0]}"]` : PIECE)
+  if (a[0] === b[0] && !grown) moveWithin(at, moved, b[0])
+  else moveBelow(at, moved, b[0])
   if (pieces) {
     const { over, end: last } = pieces
     const until = moved(last)
@@ -110,7 +111,9 @@ export function redraw(a: Place, b: Place, change: () => Place): Place {
     measuredLately(-1)
     return end
   }
-  if (piece && !grown && drawnInPlace(piece, piece.rest ? moved([a[0], piece.end])[1] : Infinity)) {
+  const drawn = piece && !grown ? drawnInPlace(piece, piece.rest ? moved([a[0], piece.end])[1] : Infinity) : null
+  if (drawn) {
+    drewPiece(drawn)
     // An empty document may keep the place of the list of sources.
     if (blank !== showsNothing(doc)) rooms.footnotes.bibliographyOn()
     return end
@@ -163,14 +166,30 @@ function tell(box: HTMLElement, name: 'block' | 'at', number: number): void {
   if (box.dataset[name] !== String(number)) box.dataset[name] = String(number)
 }
 
-/** Carries the register from sheet `at` on, and the drawn pieces that `pieces` selects, along with a change in paragraph `edited`. */
-function moveBelow(at: number, moved: (place: Place) => Place, edited: number, pieces: string): void {
+/** Carries the register from sheet `at` on, and all drawn pieces, along with a change in paragraph `edited`. */
+function moveBelow(at: number, moved: (place: Place) => Place, edited: number): void {
   const { pages, stack } = desk.view
   for (let index = at; index < pages.length; index++) {
     const { from, to } = pages[index]
     pages[index] = { from: index > at ? moved(from) : from, to: moved(to) }
   }
-  for (const piece of stack.querySelectorAll<HTMLElement>(pieces)) {
+  movePieces(stack, PIECE, moved, edited)
+}
+
+/** The same where no paragraph came or went: nothing moves but the places in `edited`, which stands on few sheets. */
+function moveWithin(at: number, moved: (place: Place) => Place, edited: number): void {
+  const { pages } = desk.view
+  for (let index = at; index < pages.length; index++) {
+    const { from, to } = pages[index]
+    if (from[0] > edited || to[0] < edited) continue
+    pages[index] = { from: index > at ? moved(from) : from, to: moved(to) }
+    const body = bodyOf(index)
+    if (body) movePieces(body, `p[data-block="${edited}"]`, moved, edited)
+  }
+}
+
+function movePieces(root: ParentNode, pieces: string, moved: (place: Place) => Place, edited: number): void {
+  for (const piece of root.querySelectorAll<HTMLElement>(pieces)) {
     const block = Number(piece.dataset.block)
     // The cells of a table say by themselves where their text begins.
     const boxes = block === edited ? piece.querySelectorAll<HTMLElement>('[data-at]') : []

@@ -10,8 +10,8 @@ export interface Spot { left: number; middle: number; line: number }
 /** A line's own caret in the type size of its text, learned from every caret the browser measures. It is the typeface's. */
 let caretRatio = 1.25
 
-/** How large the caret layer is shown. A quotient of widths would be off by more and more towards the sheet's right edge. */
-export const layerScale = (): number => parseFloat(/[\d.]+/.exec(desk.half.caretLayer.style.transform)?.[0] ?? '') || 1
+/** How large the layer of the caret is shown. */
+export const layerScale = (): number => desk.half.scale
 
 const sizeOf = (element: Element) => parseFloat(getComputedStyle(element).fontSize) || 0
 

@@ -567,9 +567,11 @@ test('a key leads to either end of a chapter whose far sheets stand empty, and s
   assert.deepEqual(await caret(), [0, 0])
   await sheet.press('End', undefined, 10)
   const [selected, whole] = await sheet.run(() => {
-    const { blocks } = (window as any).desk.view.openDoc
-    const letters = (text: string) => text.replace(/\s/g, '').length
-    return [letters(getSelection()!.toString()), letters(blocks.flatMap(({ runs }: any) => runs).map(({ t }: any) => t).join(''))]
+    const { desk } = window as any
+    const letters = (text: string) => text.replace(/[\s\uFFFC]/g, '').length
+    const clipboardData = new DataTransfer()
+    desk.view.stack.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true }))
+    return [letters(clipboardData.getData('text/plain')), letters(desk.view.openDoc.blocks.flatMap(({ runs }: any) => runs).map(({ t }: any) => t).join(''))]
   })
   assert.ok(selected >= whole, `${selected} of ${whole} letters`)
 })

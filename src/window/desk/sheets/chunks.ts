@@ -122,6 +122,16 @@ function emptySheet(index: number): boolean {
   return true
 }
 
+/** Empties those of some sheets that were only measured: the author is elsewhere. */
+export function emptyFar(from: number, behind: number): void {
+  if (desk.view.pages.length < CHUNK_FROM) return
+  const held = heldSheets()
+  for (let index = from; index < behind; index++) {
+    const sheet = desk.view.stack.children[index]
+    if (!held?.includes(index) && !isNear(sheet)) emptySheet(index)
+  }
+}
+
 /** Whatever was drawn over the text lies over other text now, or over none. */
 function redrawn(moved: readonly boolean[]): void {
   if (!moved.includes(true)) return

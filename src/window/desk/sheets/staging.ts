@@ -6,7 +6,7 @@ import { state } from '../../working'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { everyView, inView, standing } from '../views'
-import { CHUNK_FROM, drawSeen, drawSheets, isNear, onReach, seenSheets, waits, watchedBy } from './chunks'
+import { CHUNK_FROM, drawSeen, drawSheets, emptyFar, isNear, onReach, seenSheets, waits, watchedBy } from './chunks'
 import { fitAround, fitPaper, viewAtDeskMiddle, viewRead } from './fitting'
 import { keepReading, onLaid } from './keeping'
 import { beginOf, bodyOf, pour, pourOn, settled } from './pages'
@@ -93,7 +93,7 @@ function catchUp(deadline: IdleDeadline): void {
     return settle()
   }
   const hasRoom = sliceOf(deadline)
-  const before = desk.view.pages.length
+  const { known, pages: { length: before } } = desk.view
   const read = viewRead()
   const follow = keepReading()
   rooms.writing.keepSelection(() => {
@@ -105,7 +105,8 @@ function catchUp(deadline: IdleDeadline): void {
   if (grown && (settled() || read)) fitAround(read)
   const poured = desk.view.pages.length
   follow()
-  // Those that were poured stand drawn. Those that had to be laid for the place the author reads do not.
+  emptyFar(known, Math.min(desk.view.known, poured))
+  // Those that had to be laid for the place the author reads are to be drawn.
   if (settled() || desk.view.pages.length !== poured) watchSheets()
   if (settled()) {
     rooms.writing.layCaret()

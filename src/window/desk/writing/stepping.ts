@@ -1,7 +1,7 @@
 import { endOf } from '../../../common/editor'
 import { clamp as into } from '../../../common/number'
 import { floatingLeads } from '../../page/floating'
-import { drawAround, drawSheets, fillSheet, reach, rollTo } from '../sheets'
+import { drawAround, fillSheet, reach, rollTo } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
 import { layCaret } from './caret'
@@ -44,12 +44,11 @@ function toLineEnd(): void {
   if (node && lineBreakAt(node, offset) && node.nodeValue![offset - 1] === ' ') selection.collapse(node, offset - 1)
 }
 
-/** Draws the sheet at the chapter's head or end: the browser finds its way only over text that stands. */
-function drawEdge(end: boolean, extend: boolean): void {
+/** Draws the sheet at the chapter's head or end: the browser finds its way only to text that stands. */
+function drawEdge(end: boolean): void {
   const { openDoc, pages } = desk.view
   if (!openDoc || !pages.length) return
   if (end) reach(endOf(openDoc))
-  if (extend) return drawSheets()
   let at = end ? desk.view.pages.length - 1 : 0
   fillSheet(at)
   while (at && isBare(at)) fillSheet(--at)
@@ -130,7 +129,7 @@ onStack('keydown', event => {
   else if (key === 'End' && !shiftKey && !ctrlKey) toLineEnd()
   else if (key === 'Home' && !ctrlKey) toLineHead(shiftKey)
   else if ((key === 'Home' || key === 'End') && ctrlKey) {
-    drawEdge(key === 'End', shiftKey)
+    drawEdge(key === 'End')
     if (key === 'End') return
     toHead(shiftKey)
   }

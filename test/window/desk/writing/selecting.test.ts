@@ -62,11 +62,11 @@ test('Ctrl+A takes the sheet, then the chapter, also where most of it is still t
   const seen = await desk.run(async () => {
     const { desk, sheets } = window as any
     const seen: boolean[] = []
+    const lines = (): Element[] => sheets.seenSheets().flatMap((index: number) => [...desk.view.stack.children[index].querySelectorAll('p[data-block]')])
     for (const part of [0.5, 0.9, 1, 0.3]) {
       desk.half.desk.scrollTop = part * desk.half.desk.scrollHeight
-      await new Promise(done => requestAnimationFrame(() => setTimeout(done, 50)))
-      const lines = sheets.seenSheets().flatMap((index: number) => [...desk.view.stack.children[index].querySelectorAll('p[data-block]')])
-      seen.push(lines.length > 0 && lines.every((line: Element) => getSelection()!.containsNode(line, true)))
+      while (!lines().length) await new Promise(done => setTimeout(done, 10))
+      seen.push(lines().every(line => getSelection()!.containsNode(line, true)))
     }
     return seen
   })

@@ -55,14 +55,23 @@ const ABOVE = 50
 const NO_TEXT = ' '
 
 /** By so many words at the most a paragraph shows its language while it is begun, and by no fewer. */
-const [FEW, MANY] = [2, 8]
+const [FEW, MANY] = [2, 12]
+/** Who is quoted may speak another language than the one who tells of it. */
+const QUOTED = /[„“”][^„“”]*[“”]/g
 /** The language that the first words of a paragraph show, and `guess` where they are as much of that or already many. */
 export async function tongueShown(index: number, guess: string): Promise<string> {
-  const block = desk.view.openDoc!.blocks[index]
-  const words = textOutside(block).match(WORD) ?? []
-  if (words.length < FEW || words.length > MANY) return guess
+  const doc = desk.view.openDoc!
+  const block = doc.blocks[index]
+  const text = textOutside(block)
+  const all = text.match(WORD) ?? []
+  if (all.length < FEW || all.length > MANY) return guess
+  const told = text.replace(QUOTED, ' ').match(WORD) ?? []
+  const words = told.length < FEW ? all : told
   // Of two that know as many words the first one named is answered.
   const tongue = await api.spelling.which(projectNow(), [guess, ...langsNow().filter(lang => lang !== guess)], words)
-  if (tongue !== guess) last.set(block, tongue)
+  if (tongue !== guess) {
+    last.set(block, tongue)
+    wrote = { doc, index, tongue }
+  }
   return tongue
 }

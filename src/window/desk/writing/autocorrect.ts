@@ -64,10 +64,17 @@ export async function marksShown([block, at]: Place): Promise<void> {
   const wrong = held.places.filter(at => set[at] !== held.head[at])
   const caret = cursorPlace()
   const range = selectionRange()
-  if (!wrong.length || guessed !== held || !isGuessed(block) || rooms.writing.composing()) return
-  if (!caret || !range || compare(...range) !== 0 || caret[0] !== block || caret[1] < held.head.length) return
-  oneStep(() => { for (const at of wrong) exchange([block, at], [block, at + 1], set[at], caret) }, caret)
-  guessed = { ...held, head: set }
+  // Another mark has been typed there meanwhile, and asks again. The author may have gone on to the next paragraph.
+  const later = guessed !== held && guessed?.block === block
+  if (!wrong.length || later || held.doc !== desk.view.openDoc || !textOf(block).startsWith(held.head) || rooms.writing.composing()) return
+  if (!caret || !range || compare(...range) !== 0 || caret[0] === block && caret[1] < held.head.length) return
+  oneStep(() => {
+    for (const at of wrong) exchange([block, at], [block, at + 1], set[at], caret[0] === block ? caret : undefined)
+    if (caret[0] === block) return
+    setCursor(caret)
+    keepStepPlace(caret)
+  }, caret)
+  if (guessed === held) guessed = { ...held, head: set }
 }
 
 /** Puts text in the place of another, written as that was. The caret goes behind it, or where it is to. */

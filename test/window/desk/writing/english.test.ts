@@ -89,6 +89,8 @@ test('in a book of two languages each paragraph has the marks of its own, also t
     ['"We\'re late," said Tom. "Don\'t wait."', '“We’re late,” said Tom. “Don’t wait.”'],
     ['"Die Hand war kalt", sagte sie.', '„Die Hand war kalt“, sagte sie.'],
     ['"Now, Tom," she said.', '“Now, Tom,” she said.'],
+    ['"Good morning", sagte er leise.', '„Good morning“, sagte er leise.'],
+    ['"Ja, ja," she said.', '“Ja, ja,” she said.'],
   ]) {
     await reads(typed, set)
     await page.press('Enter')

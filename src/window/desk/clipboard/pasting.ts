@@ -1,9 +1,10 @@
 import {
-  ANCHOR, blockText, CELL, DEPTH_MOST, elementAdd, footOf, footOrder, insert, listOf, setForm, shaped, SOFT, splitBlock, text, typeset, type Block, type Footnote,
+  ANCHOR, blockText, CELL, DEPTH_MOST, elementAdd, footOf, footOrder, insert, listOf, marksAt, setForm, shaped, SOFT, splitBlock, text, typeset, type Block, type Footnote,
   type Json, type Marks, type Place,
 } from '../../../common/editor'
 import { ELEMENT_DATA_MOST, elementKindOf, elementPlain, elementRead } from '../../../common/elements'
 import { failed } from '../../../common/records'
+import { langsOf } from '../../../common/volume'
 import { api, imagePaths, run } from '../../page'
 import { state } from '../../working'
 import { imageAt, layImages } from '../blocks'
@@ -11,7 +12,7 @@ import { behindLink, linkAtom } from '../blocks/links/spans'
 import { backHere, tellImage } from '../blocks/pictures'
 import { desk } from '../state'
 import { onStack } from '../views'
-import { applyEdit, besideClosed, cursorPlace, cutPassage, emptied, following, IMAGE_MARKS, isClosed, oneStep, openBlank, pastePassage, ruleAt, selectionRange, aidsAt, type Change } from '../writing'
+import { applyEdit, besideClosed, cursorPlace, cutPassage, emptied, following, IMAGE_MARKS, isClosed, oneStep, openBlank, pastePassage, ruleAt, selectionRange, aidsAt, tongueIn, type Change } from '../writing'
 import { pastedBlocks, plainBlocks, type Pasted, type PastedRun } from './reading'
 import { clipHtml, clipText } from './writing'
 
@@ -73,7 +74,7 @@ onStack('paste', event => {
   const files = [...held.files]
   const html = held.getData('text/html')
   const blocks = blocksOf(html, held.getData('text/plain'))
-  if (blocks.some(block => block.file)) return void run('Pasting pictures', layPaste(range, blocks))
+  if (blocks.some(block => block.file || speaks(block))) return void run('Pasting', layPaste(range, blocks))
   const paths = imagePaths(files)
   if (paths.length) return void run('Pasting pictures', layImages(range[0], paths))
   // Spreadsheets and some word processors send a picture of the text along with it.
@@ -90,14 +91,22 @@ function put([a, b]: [Place, Place], blocks: readonly Pasted[]): void {
   pastePassage(() => oneStep(() => applyEdit(a, b, change), a))
 }
 
-/** Copies the pictures among the paragraphs into the open volume first, and pastes only when every one has come. */
+/** Whether a paragraph has quotation marks to be set, and could be in one language or another. */
+const speaks = ({ runs }: Pasted): boolean => langsOf(state.book).length > 1 && runs.some(({ t }) => /["']/.test(t))
+
+/**
+ * Copies the pictures among the paragraphs into the open volume first, and has the dictionaries say which language each speaks.
+ * It pastes only when all that has come.
+ */
 async function layPaste(range: [Place, Place], blocks: readonly Pasted[]): Promise<void> {
   const dir = state.book?.dir
   if (!dir) return
   const lay = backHere()
   const selected = text(desk.view.openDoc!, ...range)
   const ends = range.map(following)
+  const { lang } = aidsAt(range[0])
   for (const block of blocks) {
+    if (speaks(block)) block.tongue = await tongueIn(block.runs.map(({ t }) => t).join(''), lang!)
     if (!block.file) continue
     const answer = await api.books.image(dir, block.file)
     if (failed(answer)) return tellImage(answer)
@@ -116,6 +125,8 @@ async function layPaste(range: [Place, Place], blocks: readonly Pasted[]): Promi
 function putPaste(at: Place, pasted: readonly Pasted[]): Place {
   const doc = desk.view.openDoc!
   const aids = aidsAt(at)
+  const { lang } = aids
+  const isMarked = marksAt(doc, at).l !== undefined
   // All three are asked of where the author pastes, not of where the paste has come to stand.
   const isCell = doc.blocks[at[0]].form === 'table'
   const isBare = !blockText(doc.blocks[at[0]])
@@ -146,6 +157,7 @@ function putPaste(at: Place, pasted: readonly Pasted[]): Place {
   }
 
   pasted.forEach((block, index) => {
+    aids.lang = isMarked ? lang : block.tongue ?? lang
     const shapes = !isCell && (index > 0 || isBare)
     if (!isFresh) at = onward()
     isFresh = false

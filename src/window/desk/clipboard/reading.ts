@@ -24,6 +24,8 @@ export interface Pasted extends Pick<Block, 'depth' | 'done' | 'cols' | 'rule' |
   form?: Form | ''
   /** The file of a picture of the open project. */
   file?: string
+  /** The language its quotation marks are set in, where that is known to be another than the one around. */
+  tongue?: string
   runs: PastedRun[]
 }
 

@@ -176,10 +176,15 @@ async function askWrong(words: string[]): Promise<readonly string[]> {
 }
 
 /** The language of what was typed: of a new paragraph the checks only know it once the author rests. */
-async function tongueTyped(doc: Doc, { from, to }: TypedWord, lang: string): Promise<string> {
+const tongueTyped = async (doc: Doc, { from, to }: TypedWord, lang: string): Promise<string> =>
+  marksAt(doc, to).l ? lang : tongueIn(blockText(doc.blocks[from[0]]), lang)
+
+/** Which of the volume's languages a text is written in; `lang` where its words tell nothing else. */
+export async function tongueIn(text: string, lang: string): Promise<string> {
   const langs = langsOf(state.book)
-  if (langs.length < 2 || marksAt(doc, to).l) return lang
-  return await api.spelling.which(state.project?.dir ?? '', langs, blockText(doc.blocks[from[0]]).match(/[\p{L}\p{M}’']+/gu) ?? []).catch(() => lang) ?? lang
+  const words = text.match(/[\p{L}\p{M}’']+/gu) ?? []
+  if (langs.length < 2 || words.length < 2) return lang
+  return await api.spelling.which(state.project?.dir ?? '', [lang, ...langs.filter(other => other !== lang)], words).catch(() => lang) ?? lang
 }
 
 /** What a wrong word is taken for first in the language it is written in. */

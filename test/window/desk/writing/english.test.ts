@@ -102,6 +102,16 @@ test('in a book of two languages each paragraph has the marks of its own, also t
   await pause(300)
   await reads('', '“Und nun weiter')
 
+  // What is pasted speaks for itself.
+  await page.press('Enter')
+  await page.run(() => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', '"Komm", sagte sie.\n"Come," he said.')
+    document.querySelector('.stack')!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  })
+  await reads('', '“Come,” he said.')
+  assert.match(await page.read('.stack'), /„Komm“, sagte sie/)
+
   // A passage keeps the marks of the language it was given.
   await page.press('Enter')
   await page.run(() => { (window as any).api.settings.set('keys', { tongue: 'Ctrl+Shift+L' }) })

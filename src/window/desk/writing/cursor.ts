@@ -29,7 +29,8 @@ function drawnAt(place: Place): Position | null {
   if (position) return position
   const at = clamp(desk.view.openDoc!, place)
   reach(at)
-  fillSheet(sheetAt(at))
+  // A sheet that was reckoned may hold less than that, and hand the place on to the next one.
+  for (let sheet = -1; sheet !== sheetAt(at);) fillSheet(sheet = sheetAt(at))
   return placeDom(at)
 }
 
@@ -45,16 +46,19 @@ export function setCursor(place: Place): boolean {
   return true
 }
 
+/** So often the two ends of a selection are drawn until both stand. */
+const ENDS_MOST = 5
+
 /** Selects from one place to another; the second is the end that moves. */
 export function setRange(from: Place, to: Place): boolean {
   const { openDoc, pages } = desk.view
   if (!openDoc || !pages.length) return false
   if (compare(from, to) === 0) return setCursor(from)
-  drawnAt(from)
-  const focus = drawnAt(to)
-  // Drawing the second may have drawn the first anew, or have left its sheet empty.
-  const anchor = drawnAt(from)
-  if (!anchor || !focus?.[0].isConnected) return false
+  const stands = (end: Position | null): end is Position => end?.[0].isConnected === true
+  let [anchor, focus] = [drawnAt(from), drawnAt(to)]
+  // Drawing either may draw the other anew, or leave its sheet empty.
+  for (let tries = 1; tries < ENDS_MOST && !(stands(anchor) && stands(focus)); tries++) [anchor, focus] = [drawnAt(from), drawnAt(to)]
+  if (!stands(anchor) || !stands(focus)) return false
   getSelection()!.setBaseAndExtent(...anchor, ...focus)
   layCaret()
   return true

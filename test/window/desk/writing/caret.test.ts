@@ -261,3 +261,24 @@ test('an opening letter that is wider than the lines is one like the others, unt
   assert.deepEqual(seen, [false, true, false])
   await typeset({})
 })
+
+test('in a long chapter that is set larger, caret and selection stay at their words, wherever their sheets end now', async () => {
+  await desk.show(...Array.from({ length: 300 }, (_, at) => `${at} ${SENTENCE.repeat(at % 9)}`))
+  const moved = await desk.run(async () => {
+    const { chapters, desk, sheets, working, writing } = window as any
+    const moved: string[] = []
+    for (const [from, to, size] of [[3, 3, 15], [9, 9, 8], [9, 9, 15], [2, 5, 8], [2, 5, 14]]) {
+      while (!sheets.settled()) await new Promise(done => setTimeout(done, 10))
+      const ends = [from, to].map(sheet => { const [block, offset] = desk.view.pages[sheet!].to; return [block, Math.max(0, offset - 1)] })
+      desk.view.stack.focus({ preventScroll: true })
+      writing.setRange(...ends)
+      working.state.book.typeset = { bookSize: size }
+      chapters.repaginate()
+      if (String(writing.selectionRange()) !== String(ends)) moved.push(`${size}: ${ends} is ${writing.selectionRange()}`)
+    }
+    working.state.book.typeset = {}
+    chapters.repaginate()
+    return moved
+  })
+  assert.deepEqual(moved, [])
+})

@@ -364,6 +364,14 @@ type Member<M> =
   : M extends Inside<infer F> ? F
   : { readonly [K in keyof M]: Member<M[K]> }
 
+/** The members that a page reaches by each of its roads, such as `window.title`, with blanks between them. */
+export type Members = Readonly<Record<'ask' | 'tell' | 'hear', string>>
+
+const KINDS = Object.entries(BRIDGE).flatMap(([name, family]) => 'shape' in family ? [[name, family.shape]]
+  : Object.entries(family as Record<string, { shape: string }>).map(([member, { shape }]) => [`${name}.${member}`, shape]))
+const kindsOf = (road: string): string => KINDS.filter(([, shape]) => shape === road).map(([kind]) => kind).join(' ')
+export const MEMBERS: Members = { ask: kindsOf('ask'), tell: kindsOf('tell'), hear: kindsOf('hear') }
+
 /** What every program page finds as `api`. */
 export type Api = { readonly [K in keyof typeof BRIDGE]: Member<(typeof BRIDGE)[K]> }
 

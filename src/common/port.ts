@@ -20,7 +20,7 @@ export interface Port {
  * frame. A member's name may lead into a family, as in `window.title`. It calls its road with that name first.
  */
 export interface Roads {
-  members: Readonly<Record<string, string>>                          // the road of each
+  members: Readonly<Record<string, string>>                          // of each road, with blanks between them
   roads: Readonly<Record<string, (member: string, ...args: any[]) => unknown>>
   later: Readonly<Record<string, (calls: unknown[][]) => void>>      // taken together, once the script that calls has ended
   own: Readonly<Record<string, unknown>>                             // members that need no road

@@ -1,4 +1,4 @@
-import type { Heards } from '../../common/bridge'
+import { MEMBERS, type Heards } from '../../common/bridge'
 import type { Plain } from '../../common/port'
 import type { FrameOptions, Page, Shell, Window } from '../shell/contract'
 import { scriptText } from '../shell/scripts'
@@ -24,7 +24,7 @@ const WITH_TEXT = ['working', 'export']
 
 /** What every page of the program's own is built with: its name, and the bridge as its only door to this process. */
 export function sealed(name: string, ground: string): FrameOptions {
-  return { name, script: scriptText(WITH_TEXT.includes(name) ? 'textbridge' : 'bridge'), ground }
+  return { name, script: scriptText(WITH_TEXT.includes(name) ? 'textbridge' : 'bridge'), given: MEMBERS, ground }
 }
 
 /** Tells one page something; a page that is going away hears nothing. */

@@ -92,8 +92,7 @@ export function restrip(window: Window): void {
 /** A window's layer, built the first time a strip lies under a surface. */
 function layerOf(window: Window, record: Layered): Frame {
   if (record.layer) return record.layer
-  const { name, script } = sealed('strip', '')
-  const layer = desktop().view(window, { name, script })
+  const layer = desktop().view(window, sealed('strip', ''))
   record.layer = layer
   record.ready = false
   layer.page.on('keys', taken => {

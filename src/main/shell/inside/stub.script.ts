@@ -10,7 +10,12 @@ declare const setup: { wire: [string, string]; hooks: boolean }
 const hooks = new Map<string, Function>()
 let held: Leash | null = null
 const wire = joinWire(setup.wire[0], setup.wire[1], (name, members) => {
-  const value = setup.hooks ? { register, ...bound(members) } : 'roads' in members ? along(members) : members
+  if ('roads' in members) {
+    let made: object
+    // The page's first frame need not wait for them.
+    return Object.defineProperty(globalThis, name, { get: () => made ??= frozen(along(members)), enumerable: true })
+  }
+  const value = setup.hooks ? { register, ...bound(members) } : members
   Object.defineProperty(globalThis, name, { value: frozen(value), configurable: setup.hooks, enumerable: true })
   if (!setup.hooks || held) return
   // Only now is it certain that the other side listens, and that the wire's own ends stand and are never let go.
@@ -30,7 +35,7 @@ function along({ members, roads, later, own }: Roads): object {
     const calls: unknown[][] = []
     roads = { ...roads, [road]: (...args) => { if (calls.push(args) === 1) queueMicrotask(() => call(calls.splice(0))) } }
   }
-  for (const [name, road] of Object.entries(members)) lay(name, (...args: unknown[]) => roads[road]!(name, ...args))
+  for (const [road, names] of Object.entries(members)) for (const name of names.split(' ')) lay(name, (...args: unknown[]) => roads[road]!(name, ...args))
   for (const [name, member] of Object.entries(own)) lay(name, member)
   return made
 }

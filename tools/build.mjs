@@ -55,7 +55,7 @@ export async function layProgram(out, tests = null) {
       define: { 'import.meta.url': 'ownAddress' }, banner: { js: "const ownAddress = require('node:url').pathToFileURL(__filename).href" },
     }),
     build({
-      ...COMMON, entryPoints: { start: join(src, 'main/start.ts') }, outdir: out,
+      ...COMMON, entryPoints: { start: join(src, 'main/start.ts') }, outdir: out, splitting: true, chunkNames: 'start-[name]-[hash]',
       platform: 'node', format: 'esm', target: 'node20', packages: 'external',
     }),
     // Each page: its script and, out of the styles the script imports, its style sheet.

@@ -1,5 +1,5 @@
 // Everything the program knows of a language comes out of one file a language. This room finds, fetches and reads these
-// packages, spells with them and builds the engines that the grammar check runs on.
+// packages and spells with them. The engines that the grammar check runs on stand in `speakers`, which no start waits for.
 import type { Packages } from '../doors/behind'
 import { busy, load as fetchPackages, offers, stale } from './download'
 import { loadLexicons } from './lexicon'
@@ -7,7 +7,6 @@ import { forget, where } from './packages'
 
 export { weightOf } from './download'
 export { here, isTag, setHome } from './packages'
-export { load, prepare } from './speakers'
 export { entry, spelling } from './spelling'
 export { onWords } from './spelling/ownwords'
 

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { load } from '../../../src/main/language'
+import { load } from '../../../src/main/language/speakers'
 import { context, doubting } from '../../../src/main/language/alike'
 import { model, type Model } from '../../../src/main/language/maxent'
 import { isFault } from '../../../src/main/language/packagefile'

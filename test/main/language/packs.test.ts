@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { load, spelling } from '../../../src/main/language'
+import { spelling } from '../../../src/main/language'
+import { load } from '../../../src/main/language/speakers'
 import { isFault } from '../../../src/main/language/packagefile'
 import { sentences } from '../../../src/main/language/sentences'
 

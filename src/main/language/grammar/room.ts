@@ -1,4 +1,5 @@
-import { entry, here, load, prepare, spelling } from '..'
+import { entry, here, spelling } from '..'
+import { load, prepare } from '../speakers'
 import { knower } from '../spelling/ownwords'
 import { grammarCheck } from './entry'
 

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { load } from '../../../../src/main/language'
+import { load } from '../../../../src/main/language/speakers'
 import { tagged } from '../../../../src/main/language/grammar/own'
 import { isFault } from '../../../../src/main/language/packagefile'
 

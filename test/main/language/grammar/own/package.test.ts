@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { load } from '../../../../../src/main/language'
+import { load } from '../../../../../src/main/language/speakers'
 import { cased, meant, opener, own, tagged } from '../../../../../src/main/language/grammar/own'
 import { isFault } from '../../../../../src/main/language/packagefile'
 import type { Speaker } from '../../../../../src/main/language/types'

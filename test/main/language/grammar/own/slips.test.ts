@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { load } from '../../../../../src/main/language'
+import { load } from '../../../../../src/main/language/speakers'
 import { isFault } from '../../../../../src/main/language/packagefile'
 import { minded } from '../../../../../src/main/language/grammar/own/english/folk'
 

@@ -1,0 +1,16 @@
+import type { Grammar } from '../../doors/behind'
+import { take, unwave, wave, waved } from './waved'
+
+// The program's own rules are as long as the rest of this process. No start waits for them: they are read once the check is switched on.
+
+let room: Promise<Grammar> | null = null
+
+export const grammar: Grammar = {
+  start(lang, hooks) {
+    room ??= import('./room').then(({ grammar }) => grammar)
+    void room.then(({ start }) => start(lang, hooks))
+  },
+  stop() { void room?.then(({ stop }) => stop()) },
+  check: async (...paragraph) => room && (await room).check(...paragraph),
+  wave, take, unwave, waved,
+}

@@ -229,6 +229,7 @@ function excused({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number
   // "Die beiden Richtung Norden", "die zu Fuß kamen", "die anderen Fußball spielten": words that only stand beside each other
   if (noun.text === 'Richtung' && capital(laid[end + 1]) || first === i + 2 && laid[i + 1].text === 'zu' && !adjs.length) return true
   if (adjs.length === 1 && OTHERS.test(adjs[0].text) && BARE_OBJECTS.test(noun.text)) return true
+  if (apartFrom(det, adjs, laid, i, end, dict)) return true
   if (/^jedwed/.test(det.text)) return true
   // "ab und zu ein Lachen", "von Anfang an ein fataler Mangel": no preposition governs them.
   if (/^(?:zu|an|aus|auf|ab|her)$/.test(laid[i - 1].text) && laid.slice(Math.max(1, i - 4), i - 1).some(({ text }) => /^(?:und|vo[nm])$/i.test(text))) {
@@ -261,6 +262,15 @@ function excused({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number
   // "ihre Vergehen", but nobody has several "Wissen"
   if (noun.readings.some(({ tag }) => tag?.endsWith(':INF')) && !DEEDS.test(noun.text)) return false
   return noun.readings.every(({ lemma, tag }) => !tag?.startsWith('SUB') || tag.includes(':SIN:') && !synth?.forms(lemma!, tag.replace(/\w+:SIN/, 'NOM:PLU').replace(/:INF$/, '')).length)
+}
+
+/** "dass die anderen Miete zahlten": the others do it, and the noun is what they do it to. */
+function apartFrom(det: LaidToken, adjs: LaidToken[], laid: Laid, from: number, to: number, dict: Dictionary): boolean {
+  const others = det.text === 'die' && adjs.length === 1 && /^(?:anderen|andern|meisten|übrigen|beiden)$/.test(adjs[0].text)
+  const clause = laid.slice(Math.max(1, from - 3), from).some(({ text }) => /^(?:dass|daß|weil|wenn|während|als|ob|obwohl|bis|wo|wie|da|damit|nachdem|bevor)$/i.test(text))
+  const verb = laid[to + 1]
+  const last = !/^\p{L}/u.test(laid[to + 2]?.text ?? '')
+  return others && clause && last && !!verb && dict.lookup(verb.text).some(({ tag }) => /^VER:3:PLU/.test(tag ?? ''))
 }
 
 /** Whether the word can be what somebody did: "verlangte". */

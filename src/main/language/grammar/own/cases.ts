@@ -5,7 +5,7 @@ import { allKinds, hasKind, phrase, type Phrase } from './phrases'
 import { kinds, shared } from './agreement'
 import { DATIVE, ACCUSATIVE, KIN, objects, verbAround, type Put } from './objects'
 import {
-  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICLE, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, only, opens, type Sentence,
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, only, opens, type Sentence,
 } from './sentence'
 
 // The case a word asks for: a preposition of the words behind it, a verb of its object.
@@ -36,7 +36,7 @@ const GOES = /^(?:gehen|fahren|kommen|legen|stellen|setzen|springen|steigen|lauf
 /** "sich setzen", "etwas legen": where to, not where. */
 const PUTS = /^(?:setzen|legen|stellen|hinlegen|werfen|hineinlegen)$/
 /** Where things are put. Of other places nobody can tell whether it is there that they are: "Sie setzt ein Passwort auf ihrer Seite." */
-const SURFACE = /(?:[Tt]isch|[Ss]tuhl|[Bb]ank|[Bb]ett|[Ss]ofa|[Ss]essel|[Hh]ocker|[Bb]oden|[Rr]egal|[Ss]chrank|[Hh]erd|[Tt]eller|[Ss]tufe|[Pp]latz|[Ss]choß|[Tt]asche|[Kk]offer|[Kk]orb|[Kk]iste|[Ss]chublade|[Ff]ensterbrett|[Tt]heke|[Tt]resen|[Kk]issen|[Dd]ecke|[Ss]chulter|[Rr]ücken|[Kk]opf|[Ww]and|[Oo]fen|[Vv]ase|[Rr]ucksack|[Tt]reppe|[Ss]tein|[Ll]ehne)$/
+export const SURFACE = /(?:[Tt]isch|[Ss]tuhl|[Bb]ank|[Bb]ett|[Ss]ofa|[Ss]essel|[Hh]ocker|[Bb]oden|[Rr]egal|[Ss]chrank|[Hh]erd|[Tt]eller|[Ss]tufe|[Pp]latz|[Ss]choß|[Tt]asche|[Kk]offer|[Kk]orb|[Kk]iste|[Ss]chublade|[Ff]ensterbrett|[Tt]heke|[Tt]resen|[Kk]issen|[Dd]ecke|[Ss]chulter|[Rr]ücken|[Kk]opf|[Ww]and|[Oo]fen|[Vv]ase|[Rr]ucksack|[Tt]reppe|[Ss]tein|[Ll]ehne)$/
 const NAMES: Record<string, string> = { DAT: 'Dativ', AKK: 'Akkusativ', GEN: 'Genitiv' }
 
 /** "bei Tage", "von Hause aus" */
@@ -58,7 +58,7 @@ export function cases(s: Sentence, { synth }: Speaker): Finding[] {
   for (let at = 1; at < s.tokens.length - 1; at++) {
     const word = s.low[at]
     const governed = Object.hasOwn(GOVERNED, word) ? GOVERNED[word] : EITHER.test(word) ? 'DAT|AKK' : undefined
-    if (!governed || at + 1 >= s.to[at] || !is(s, at, PREPOSITION)) continue
+    if (!governed || at + 1 >= s.to[at] || !is(s, at, PREPOSITION) || s.mistaken.has(at)) continue
     // "Er sah mich an", "bis auf", and the relative clause: "die Frau, mit der Kinder spielten"
     if (s.low[at - 1] === 'bis' || s.tokens[at - 1].text === ',' && /^(?:de[rmn]|die|das|deren|dessen|denen|welche\w)$/.test(s.low[at + 1]) && !is(s, at + 2, NOUN)) continue
     if (parted(s, at, governed)) continue
@@ -145,8 +145,17 @@ function placed(s: Sentence, at: number, verb: string): boolean {
   // "Er floh vor die Tür", "Sie arbeitete sich an die Spitze."
   if (/^(?:fliehen|flüchten|retten|weglaufen|arbeiten|warnen)$/.test(verb)) return verb === 'arbeiten' && s.low.slice(s.from[at], at).includes('sich') || /(?:[Tt]ür|[Tt]or|[Hh]aus|[Hh]ütte|[Ss]tadt|[Hh]öhle|[Ss]chwelle)$/.test(s.tokens[aim.noun].text)
   if (/^(?:fürchten|schützen|ekeln|erschrecken|zittern|verneigen|verbeugen|verstecken|verbergen|verschanzen|leiden|teilnehmen|zweifeln|sterben|erkranken|scheitern|mitwirken|verzweifeln)$/.test(verb)) return false
-  if (LEANS.test(verb)) return !/^(?:mich|dich|sich|uns)$/.test(s.low[at - 1]) || aim.noun + 1 < s.to[at]
+  if (LEANS.test(verb)) return !/^(?:mich|dich|sich|uns)$/.test(s.low[at - 1]) && !thingBefore(s, at) || aim.noun + 1 < half(s, at)[1]
   return !AIMS.test(s.tokens[aim.noun].text)
+}
+
+/** "Er lehnte das Rad an …": whether what is put there stands between its verb and a place. */
+function thingBefore(s: Sentence, at: number): boolean {
+  for (let from = at - 1; from > s.from[at]; from--) {
+    const thing = phrase(s, from)
+    if (thing?.det && thing.noun === at - 1) return s.finite[from - 1] === SURE && is(s, from - 2, PERSON | NOUN) && hasKind(thing.kinds, /^AKK/)
+  }
+  return false
 }
 
 /** The case that the verb of the clause, or "Angst", asks of a preposition that can have either. */

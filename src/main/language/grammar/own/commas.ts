@@ -124,7 +124,7 @@ const BEHIND = 'Hier endet der Nebensatz: Dahinter steht ein Komma.'
 /** "Als er kam ging sie", "Falls du mich suchst ich bin im Garten" */
 function behind(s: Sentence, head: number, verb: number, put: Put): void {
   const next = verb + 1
-  if (next >= s.to[head] || s.low[next] === s.low[verb]) return
+  if (next >= s.to[head] || s.low[next] === s.low[verb] || s.mistaken.has(verb)) return
   // "was du uns bescheret hast", "zu nichts nütze ist"
   if (/^(?:ge|be|ver|er|zer|ent).*et$/.test(s.low[verb]) && hasLemma(s.tokens[next], /^(?:haben|sein|werden)$/) || s.low[verb] === 'nütze') return
   // "Sie ging schwimmen, die Kinder gingen schlafen."

@@ -10,7 +10,7 @@ const RULE = 'CALVENOR_DASS'
 /** Neuter nouns that a clause with "dass" explains. */
 const EXPLAINED = /^(?:.*gefühl|Bewusstsein|Glück|Pech|.*problem|.*zeichen|Ziel|Versprechen|Wissen|Vertrauen|Gerücht|Argument|Risiko|Ergebnis|Prinzip|Recht|Schicksal|Verständnis|Wunder|Mal|Zugeständnis|Geständnis|Geheimnis|Urteil|Gesetz|Signal|Indiz|Interesse|Vorurteil|Verdienst|Ereignis|Erlebnis|Resultat|Wort|Märchen|Motto|Anliegen|Verlangen|Bedürfnis|Missverständnis|Eingeständnis|Bekenntnis|Erstaunen|Entsetzen|Misstrauen|Schlimmste|Beste|Schöne|Gute|Dumme|Einzige|Komische|Seltsame|Wichtigste|Merkwürdige|Ende|Leben|Beispiel|Phänomen|Dilemma|Unglück|Pochen|Einverständnis|Zeug|Ja|Kunststück|Verhältnis|Maß|Omen|Detail|Faktum|Einsehen|Ding|Opfer|Gebot|Angebot|Verbot|Gebet|Staunen|Merkmal)$/i
 /** What these are done to is missing where "dass" is meant to be it. */
-const DONE_TO = /^(?:kaufen|verkaufen|bauen|lesen|schreiben|schenken|tragen|suchen|finden|brauchen|bekommen|empfehlen|lieben|besitzen|mieten|malen|zeigen|erben|verlieren|öffnen|benutzen|kochen|nehmen|bestellen|wählen|kennen|sehen|haben|hören|mögen|essen|trinken|machen|bringen|stehlen|vergessen|verstehen|geben|schicken|versprechen|leihen|erzählen|sagen|tun|wollen|wünschen)$/
+const DONE_TO = /^(?:kaufen|verkaufen|bauen|lesen|schreiben|schenken|tragen|suchen|finden|brauchen|bekommen|empfehlen|lieben|besitzen|mieten|malen|zeigen|erben|verlieren|öffnen|benutzen|kochen|nehmen|bestellen|wählen|kennen|sehen|haben|hören|mögen|essen|trinken|machen|bringen|stehlen|vergessen|verstehen|geben|schicken|versprechen|leihen|erzählen|sagen|tun|wollen|wünschen|retten)$/
 
 /** "Das er lügt, weiß jeder." */
 const ahead = (s: Sentence): boolean => s.low[1] === 'das' && /^(?:ich|du|er|wir|man)$/.test(s.low[2]) && s.to[1] > 3 && s.finite[s.to[1] - 1] === SURE && s.finite[3] !== SURE === (s.to[1] - 1 !== 3) && s.tokens[s.to[1]]?.text === ',' && s.finite[s.to[1] + 1] === SURE
@@ -64,7 +64,9 @@ function conjunction(s: Sentence, at: number): boolean {
   const felt = /^(?:mir|dir|ihm|ihr|uns|euch|ihnen)$/.test(s.low[next]) && /^(?:kalt|warm|heiß|schlecht|übel|schwindlig|langweilig|angst|unheimlich|unwohl)$/.test(s.low[verb - 1])
   // "das Gefühl, dass ihn jemand sieht": who does it and whom it is done to are there.
   const free = (shape: RegExp): boolean => s.low.slice(next, verb).some((word, no) => shape.test(word) && !is(s, next + no - 1, PREPOSITION))
-  const complete = free(/^(?:ich|du|er|wir|man|jemand|niemand|keiner|jeder)$/) && free(/^(?:mich|dich|ihn)$/)
+  // "das Gefühl, dass er ihr etwas verschwieg"
+  const something = EXPLAINED.test(s.tokens[at - 2]?.text ?? '') && /^(?:etwas|nichts|alles)$/.test(s.low[is(s, verb - 1, PARTICIPLE) ? verb - 2 : verb - 1])
+  const complete = something && /^(?:ich|du|er|sie|wir|man)$/.test(s.low[next]) || free(/^(?:ich|du|er|wir|man|jemand|niemand|keiner|jeder)$/) && free(/^(?:mich|dich|ihn)$/)
   // "so laut, dass er es hörte"
   if ((complete || s.low[at - 3] === 'so' && is(s, at - 2, BARE | ADVERB)) && (subject || later || complete)) return true
   return (subject || later || felt) && (!refersBack(s, at - 2) || at - 2 === 3 && s.low[1] === 'das' && hasLemma(s.tokens[at - 2], /^sein$/))
@@ -130,6 +132,8 @@ function pronoun(s: Sentence, at: number): boolean {
   const noun = at - 2
   const whole = /^(?:etwas|nichts|alles|vieles|manches)$/.test(s.low[noun] ?? '') && /^(?:ich|du|er|wir|sie|man)$/.test(s.low[at + 1])
   if (tokens[at - 1].text === ',' && whole) return objectless(s, at)
+  // "Es war das Einzige, dass sie gerettet hatte."
+  if (tokens[at - 1].text === ',' && s.low[noun - 1] === 'das' && /^(?:Einzige|Beste|Schönste|Schlimmste|Erste|Letzte)$/.test(tokens[noun]?.text ?? '') && s.finite[noun - 2] === SURE) return objectless(s, at)
   if (tokens[at - 1].text !== ',' || noun < 1 || !is(s, noun, NOUN) || !/^\p{Lu}/u.test(tokens[noun].text) || EXPLAINED.test(tokens[noun].text)) return false
   if (!tokens[noun].readings.some(({ tag }) => /^SUB:(?:NOM|AKK|DAT):SIN:NEU/.test(tag ?? '')) || tokens[noun].readings.some(({ tag }) => /^SUB.*:(?:FEM|MAS)$/.test(tag ?? ''))) {
     // "das Messer": of a word with two genders the article tells.

@@ -35,8 +35,9 @@ const TELLS: Record<string, Tell> = {
     // "Das ist nicht war."
     let verb = at - 1
     while (verb > s.from[at] && /^(?:nicht|doch|auch|wirklich|gar|ja|leider|alles|nur|so|aber|das|es|etwa)$/.test(word(s, verb))) verb--
-    return ends(s, at) && verb >= s.from[at] && s.finite[verb] === SURE && hasLemma(s.tokens[verb], /^(?:sein|werden)$/) && word(s, verb) !== 'war' && !/^(?:wie|was|wer|wo)$/.test(word(s, s.from[at])) ? ['wahr', 'Was stimmt, ist „wahr“ mit h.'] : null
+    return ends(s, at) && verb >= s.from[at] && s.finite[verb] === SURE && hasLemma(s.tokens[verb], /^(?:sein|werden)$/) && (word(s, verb) !== 'war' || /^(?:alles|nicht|wirklich|leider)$/.test(word(s, at - 1))) && !/^(?:wie|was|wer|wo)$/.test(word(s, s.from[at])) ? ['wahr', 'Was stimmt, ist „wahr“ mit h.'] : null
   },
+  zulange: (s, at) => verbBeside(s, at) && /^(?:schon|viel|nicht|viel|so|hat|habe|hatte|dauerte|dauert|wartete|blieb)$/.test(word(s, at - 1)) ? ['zu lange', 'Das schreibt man getrennt: „zu lange“.'] : null,
   wahren(s, at) {
     // "Sie wahren zu spät gekommen."
     const last = half(s, at)[1] - 1
@@ -102,6 +103,8 @@ const TELLS: Record<string, Tell> = {
     if (/^(?:dem|der|diesem|dieser|einem|einer|seinem|ihrem|meinem)$/.test(word(s, next))) return ['in', 'In „im“ steckt schon ein Artikel.']
     // "im noch laufenden Betrieb"
     if (is(s, next + 1, DECLINED) && !is(s, next + 1, ARTICLE | POSSESSIVE | PRONOUN)) return null
+    // "Der Hund lief im hinterher."
+    if (/^(?:hinterher|entgegen|gegenüber|nach|zu|zuvor)$/.test(word(s, next)) && ends(s, next) && verbBeside(s, at)) return ['ihm', 'Das Pronomen schreibt man mit h: „ihm“.']
     const object = is(s, next, ARTICLE | POSSESSIVE) || /^(?:alles|nichts|etwas|nicht|sehr|gern|gerne|einfach|immer|nie|schon|noch|sofort|auch|leid|weh|egal|heute|gestern|helfen|geholfen|gegeben|gesagt|gezeigt|gehört|gefallen|erzählt|zugehört|gedankt|verziehen|vertraut|wieder|doch|endlich|leider|klar)$/.test(word(s, next))
     return object && !is(s, next, DECLINED) && !/^(?:Großen|Ganzen)/.test(s.tokens[next].text) ? ['ihm', 'Das Pronomen schreibt man mit h: „ihm“.'] : null
   },
@@ -117,6 +120,8 @@ const TELLS: Record<string, Tell> = {
     if (!verb || is(s, at - 1, PREPOSITION) && !s.finite[at - 1] || /^(?:ist|sind|war|total|voll|sehr|gerade|wieder)$/.test(word(s, at - 1))) return null
     // "Ich finde in nett."
     if (ends(s, next) && only(s, next, BARE) && s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^finden$/)) return ['ihn', 'Das Pronomen heißt „ihn“.']
+    // "Sie sah in lange an."
+    if (/^(?:lange|kurz|nur|stumm|fragend|böse|genau|ernst|schweigend|erstaunt|wütend|traurig|freundlich|erschrocken|wieder|einfach|sofort|morgen)$/.test(word(s, next)) && /^(?:an|aus|ab|fort|weg|auf|zurück|hinaus|herein|hinein|ein)$/.test(word(s, next + 1)) && half(s, at)[1] === next + 2 && s.finite[at - 1] === SURE) return ['ihn', 'Das Pronomen heißt „ihn“.']
     // "Ich kenne in schon lange."
     if (/^(?:schon|noch|nicht|nie|kaum|auch|immer|gut|sehr|gestern|heute|oft)$/.test(word(s, next)) && s.finite[at - 1] === SURE && /^(?:ich|du|er|sie|wir|man)$/.test(word(s, at - 2)) && !s.tokens.slice(next, half(s, at)[1]).some((_, no) => large(s, next + no) || is(s, next + no, ARTICLE | POSSESSIVE | NUMBER))) return ['ihn', 'Das Pronomen heißt „ihn“.']
     const done = next < s.to[at] && small(s, next) && (is(s, next, PARTICIPLE | INFINITIVE) && !is(s, next, DECLINED | ADVERB | ARTICLE | POSSESSIVE | NUMBER) || /^(?:nicht|nie|sehr|gestern|heute|oft|an|zu)$/.test(word(s, next)) && (next + 1 >= s.to[at] || is(s, next + 1, PARTICIPLE | INFINITIVE) && small(s, next + 1) && !is(s, next + 1, DECLINED)))
@@ -155,6 +160,10 @@ const TELLS: Record<string, Tell> = {
     if (at === 1 && word(s, next) === 'es' && s.tokens[comma]?.text === ',' && s.finite[comma + 1] === SURE && hasLemma(s.tokens[comma - 1], /^(?:werden|regnen|schneien|klingeln|geben|gehen|klappen|sein)$/)) return ['wenn', 'Eine Bedingung leitet „wenn“ ein, mit zwei n.']
     // "Wen du willst, komme ich mit."
     if (at === 1 && s.tokens[comma]?.text === ',' && s.finite[comma + 1] === SURE && /^(?:ich|du|er|sie|es|wir|ihr|man|das|der|die)$/.test(word(s, comma + 2)) && (hasLemma(s.tokens[comma - 1], /^(?:wollen|kommen|gehen|bleiben|schlafen|sein|können|fahren|lachen|weinen|aufwachen|regnen|sterben)$/) || s.low.slice(next + 1, comma - 1).some((_, no) => { const object = phrase(s, next + 1 + no); return object !== null && hasKind(object.kinds, /^AKK/) }))) return ['wenn', 'Eine Bedingung leitet „wenn“ ein, mit zwei n.']
+    const [right, says] = /^(?:wissen|fragen|sagen|erfahren|verraten|ahnen)$/.test(lemmasOf(s.tokens[at - 2] ?? s.tokens[0])[0] ?? '') ? ['wann', 'Nach der Zeit fragt „wann“.'] : ['wenn', 'Eine Bedingung leitet „wenn“ ein, mit zwei n.']
+    // "Niemand wusste, wen die Fähre zurückkommen würde."
+    const goes = /(?:kommen|gehen|abfahren|losfahren|anfangen|beginnen|enden|aufhören|bleiben|sterben|ankommen|eintreffen|schlafen)$/.test(word(s, comma - 2)) && is(s, comma - 2, INFINITIVE) && hasLemma(s.tokens[comma - 1], /^(?:werden|können|müssen|sollen|wollen|dürfen)$/)
+    if (at > 1 && goes && !/(?:um|hinter|über|durch)gehen$/.test(word(s, comma - 2))) return [right, says]
     return at > 1 && hasLemma(s.tokens[comma - 1], /^(?:kommen|gehen|sein|regnen|schlafen|bleiben|haben|können)$/) && !is(s, comma - 2, PARTICIPLE) && !(hasLemma(s.tokens[comma - 1], /^(?:haben|können)$/) && comma - next < 4) ? ['wenn', 'Eine Bedingung leitet „wenn“ ein, mit zwei n.'] : null
   },
   wenn(s, at) {
@@ -211,7 +220,7 @@ const TELLS: Record<string, Tell> = {
     let place = at - 1
     if (s.tokens[place]?.text === ',') place--
     const even = word(s, place - 1)
-    return !s.old && (is(s, place, BARE | ADVERB) || /^(?:viel|wenig)$/.test(word(s, place))) && !/er$/.test(word(s, place)) && (even === 'genauso' || even === 'so' && /^(?:genau|doppelt|halb|dreimal|nicht)$/.test(word(s, place - 2)) && /^(?:ich|du|er|sie|wir|ihr|früher|gestern)$/.test(word(s, at + 1))) && !s.finite.slice(at + 2, s.to[at]).includes(SURE) ? ['wie', 'Was gleich ist, wird mit „wie“ verglichen.'] : null
+    return !s.old && (is(s, place, BARE | ADVERB) || /^(?:viel|wenig)$/.test(word(s, place))) && !/er$/.test(word(s, place)) && (even === 'genauso' || even === 'so' && /^(?:genau|doppelt|halb|dreimal|nicht|beinahe|fast)$/.test(word(s, place - 2)) && (/^(?:ich|du|er|sie|wir|ihr|früher|gestern)$/.test(word(s, at + 1)) || is(s, at + 1, POSSESSIVE) && LIVING.test(s.tokens[at + 2]?.text ?? '') && ends(s, at + 2))) && !s.finite.slice(at + 2, s.to[at]).includes(SURE) ? ['wie', 'Was gleich ist, wird mit „wie“ verglichen.'] : null
   },
   oder(s, at) {
     return s.low.slice(s.from[at], at).includes('weder') && !s.low.includes('noch') ? ['noch', 'Auf „weder“ folgt „noch“.'] : null
@@ -259,6 +268,8 @@ export function several(s: Sentence, { synth, dict }: Speaker): Finding[] {
   const found: Finding[] = []
   for (let at = 1; at < s.tokens.length - 1; at++) {
     const every = s.low[at] === 'alle'
+    // "um sieben Uhr zwölf Ortszeit"
+    if (s.low[at - 1] === 'uhr') continue
     // "Sie hatte seit neun Dienst."
     if (/^(?:seit|um|ab|bis|gegen|nach|vor|von)$/.test(s.low[at - 1]) && /^(?:eins|zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|elf|zwölf)$/.test(s.low[at]) && !/^(?:Tag|Monat|Woche|Stunde|Minute|Sekunde|Nacht|Jahrzehnt|Jahrhundert|Sommer|Winter)$/.test(s.tokens[at + 1].text)) continue
     if (!SOME.test(s.low[at]) && !every || is(s, at - 1, ARTICLE) && s.low[at] === 'viele' || at > 1 && (s.tokens[at - 1].text === '-' || /^(?:um|gegen|Kapitel|Nummer|nach|vor|kurz|Teil|Band|Seite|Zimmer)$/.test(s.tokens[at - 1].text) && /^(?:Uhr)?$/.test(s.tokens[at + 1].text))) continue
@@ -305,12 +316,15 @@ const qualifies = (s: Sentence, at: number): boolean => {
   }
   return false
 }
+/** "um einander zu helfen": whether an infinitive with "zu" ends the stretch, so that "um" belongs to it. */
+const toDo = (s: Sentence, from: number): boolean =>
+  s.tokens.slice(from, s.to[from - 1]).some((_, no) => is(s, from + no, WITH_ZU) || s.low[from + no] === 'zu' && is(s, from + no + 1, INFINITIVE))
 /** Words written in two, and what shows that one is meant. */
 const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
   'nach dem': clauseBehind, 'seit dem': clauseBehind, 'trotz dem': (s, at) => ends(s, at + 1) || opens(s, at) && s.finite[at + 2] === SURE, 'zu erst': () => true, 'zu letzt': () => true, 'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'), 'über all': alone,
   'zu sammen': () => true, 'all ein': alone, 'viel mehr': () => false, 'wo hin': (s, at) => !is(s, at + 2, PERSON) || true, 'da nach': () => false, 'so gar': (s, at) => !/^(?:nicht|nichts|niemand\w*|kein\w*)$/.test(word(s, at + 2)), 'ein ander': alone, 'gegen über': (s, at) => small(s, at), 'da mit': () => false, 'ob wohl': (s, at) => /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(word(s, at + 2)) && opens(s, at),
   // "mit einander", but "von einander fremden Leuten"
-  ...Object.fromEntries('an auf aus bei durch für gegen hinter in mit nach neben über unter von vor zu um'.split(' ').map(word => [`${word} einander`, (s: Sentence, at: number) => !s.old && !qualifies(s, at + 2)])),
+  ...Object.fromEntries('an auf aus bei durch für gegen hinter in mit nach neben über unter von vor zu um'.split(' ').map(word => [`${word} einander`, (s: Sentence, at: number) => !s.old && !qualifies(s, at + 2) && !(word === 'um' && toDo(s, at + 2))])),
   'eben so': (s, at) => !s.old && is(s, at + 2, BARE | ADVERB | PRONOUN) && s.low.slice(at + 3, s.to[at]).includes('wie'),
   // "In dem sie schwieg, gab sie ihm recht."
   'in dem': (s, at) => at === 1 && is(s, 3, PERSON) && s.finite[s.to[1] - 1] === SURE && s.tokens[s.to[1]]?.text === ',' && s.finite[s.to[1] + 1] === SURE,

@@ -14,14 +14,14 @@ export const DATIVE: Record<string, string[]> = { mich: ['mir'], dich: ['dir'], 
 export const ACCUSATIVE: Record<string, string[]> = { mir: ['mich'], dir: ['dich'], ihm: ['ihn'], ihnen: ['sie'], ich: ['mich'], du: ['dich'], er: ['ihn'], wir: ['uns'] }
 
 /** Verbs whose person stands in the dative. */
-const GIVES = /^(?:folgen|helfen|danken|gratulieren|vertrauen|begegnen|zuhören|verzeihen|gehorchen|widersprechen|gefallen|gehören|zustimmen|misstrauen|nachlaufen|zusehen|zuschauen|zuwinken|zunicken|schaden|imponieren|ähneln|mithelfen|aushelfen|weiterhelfen)$/
+export const GIVES = /^(?:folgen|helfen|danken|gratulieren|vertrauen|begegnen|zuhören|verzeihen|gehorchen|widersprechen|gefallen|gehören|zustimmen|misstrauen|nachlaufen|zusehen|zuschauen|zuwinken|zunicken|schaden|imponieren|ähneln|mithelfen|aushelfen|weiterhelfen)$/
 /** Verbs whose person stands in the accusative, and that have no other object beside it. */
 const TAKES = /^(?:lieben|treffen|besuchen|heiraten|umarmen|vermissen|begleiten|bewundern|hassen|küssen|kennen|überraschen|retten|verlassen|wecken|verachten|beneiden|grüßen|begrüßen|verfolgen|belügen|betrügen|enttäuschen|ansehen|anschauen|anrufen|anstarren|beobachten|fragen|sehen|beruhigen|trösten|suchen|ärgern|stören|erschrecken|lieben|unterstützen|einladen|mögen|wiedersehen|überzeugen|abholen|hören|verstehen|brauchen|erkennen|bemerken|verletzen|auslachen)$/
 /** What stands beside a subject in the nominative. */
 const EQUALS = /^(?:sein|werden|bleiben|verbleiben|heißen|scheinen|nennen|dünken|gelten|wirken|sterben)$/
 /** What is told or given stands in the accusative, and whom in the dative. */
-const TELLS = /^(?:sagen|erzählen|erklären|versprechen|antworten|befehlen|erlauben|verbieten|zuflüstern|raten|vorschlagen|berichten|mitteilen)$/
-const HANDS = /^(?:geben|schenken|zeigen|schicken|bringen|leihen|kaufen|reichen|überreichen|zurückgeben|mitbringen|verkaufen|stehlen|wünschen|anbieten|abnehmen|wegnehmen|kochen|vorlesen|backen|basteln|schreiben|nähen|stricken|besorgen|holen|spendieren|servieren|zuwerfen|hinhalten|entgegenhalten)$/
+export const TELLS = /^(?:sagen|erzählen|erklären|versprechen|antworten|befehlen|erlauben|verbieten|zuflüstern|raten|vorschlagen|berichten|mitteilen)$/
+export const HANDS = /^(?:geben|schenken|zeigen|schicken|bringen|leihen|kaufen|reichen|überreichen|zurückgeben|mitbringen|verkaufen|stehlen|wünschen|anbieten|abnehmen|wegnehmen|kochen|vorlesen|backen|basteln|schreiben|nähen|stricken|besorgen|holen|spendieren|servieren|zuwerfen|hinhalten|entgegenhalten)$/
 const PLAIN_OBJECT = /^(?:haben|kaufen|besitzen|brauchen|bekommen|trinken|schreiben|lesen|bauen|machen|tragen|kochen|backen|kriegen|benutzen|verkaufen|öffnen|schließen|anziehen|essen|möchten|mögen|verlieren|erzählen|planen|lernen|wünschen|bestellen|putzen|reparieren|malen|zeichnen)$/
 
 export const KIN = /^(?:Hund|Mann|Vater|Bruder|Sohn|Freund|Kind|Auto|Fahrrad|Pferd|Mutter|Schwester|Tochter|Freundin|Frau|Chef|Nachbar|Lehrer|Onkel|Tante|Opa|Oma|Enkel|Handy|Koffer|Kater|Katze|Baby|Verlobten|Zimmer|Haus|Garten|Leben|Buch|Arzt|Schirm|Augen|Hand|Hände|Händen|Haare|Arme|Beine|Füße|Schuhe|Kinder|Kindern|Eltern|Freunde|Freunden|Mantel|Wohnung|Tasche|Stimme)$/

@@ -63,6 +63,8 @@ export interface Sentence {
   to: number[]
   /** By the place of its head, the place of the verb that ends a subordinate clause. */
   clauses: Map<number, number>
+  /** Words that a rule has marked. What they ask of their neighbours tells nothing. */
+  mistaken: Set<number>
   /** Whether the paragraph keeps the spelling of before 1996: much that is wrong today was right there. */
   old: boolean
 }
@@ -109,7 +111,7 @@ export function sentenceOf(tokens: Laid, text: string, old: boolean): Sentence {
     from[at] = to[at] = at
     start = at + 1
   }
-  const s: Sentence = { tokens, text, low, bits, finite: bits.map(() => 0), from, to, clauses: new Map(), old }
+  const s: Sentence = { tokens, text, low, bits, finite: bits.map(() => 0), from, to, clauses: new Map(), mistaken: new Set(), old }
   for (let at = 1; at < tokens.length; at++) if (is(s, at, FINITE | REQUEST)) s.finite[at] = first(s, at)
   for (let at = 1; at < tokens.length; at++) if (s.finite[at] === MAYBE) s.finite[at] = second(s, at)
   return s

@@ -2,6 +2,7 @@ import type { Finding } from '../../../../common/records'
 import type { LaidToken, Speaker, Synthesiser } from '../../types'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import { TRADES } from './callings'
+import { GIVES, HANDS, TELLS } from './objects'
 import { CONJUNCTION, HEAD, LIVING, MANY, PEOPLE, clausal, doer, doers, equates, inverted, told, verbal, type Put } from './predicates'
 import {
   BARE, COORDINATE, FINITE, INFINITIVE, NAME, NUMBER, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
@@ -70,6 +71,10 @@ function fresh(s: Sentence, at: number): boolean {
   return !/^[„“”"»«›‹‚‘’'–—]$/.test(before) || at - 2 <= 0 || isMark(s.tokens[at - 2])
 }
 
+/** "Sagst ihr Bescheid?", "Sogst ihr" in dialect: what "du" does for her, without its "du". */
+const leavesOutYou = (s: Sentence, verb: number): boolean => opens(s, verb)
+  && ([GIVES, TELLS, HANDS].some(verbs => hasLemma(s.tokens[verb], verbs)) || verb + 2 >= s.to[verb] && s.tokens[verb].readings.every(({ tag }) => !tag?.includes(':PRÄ')))
+
 /** "er quälet sich", "man freuet sich": as it was written once. */
 const ancient = (verb: LaidToken): boolean => /[^t]et$/.test(verb.text) && !persons(verb).has('3:SIN')
 
@@ -110,7 +115,7 @@ function pronouns(s: Sentence, put: Put): void {
       continue
     }
     // "Warum lachst ihr?"
-    if (word === 'ihr' && at - 1 >= start && s.finite[at - 1] === SURE && only(s, at - 1, VERBAL) && !phrase(s, at) && !fits(s.tokens[at - 1], wanted) && [...persons(s.tokens[at - 1])].every(one => one === '2:SIN') && !s.low.includes('du')) {
+    if (word === 'ihr' && !leavesOutYou(s, at - 1) && s.finite[at - 1] === SURE && only(s, at - 1, VERBAL) && !phrase(s, at) && !fits(s.tokens[at - 1], wanted) && [...persons(s.tokens[at - 1])].every(one => one === '2:SIN') && !s.low.includes('du')) {
       put(at - 1, wanted, shown)
       continue
     }

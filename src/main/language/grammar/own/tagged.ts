@@ -11,6 +11,7 @@ import { joined, numbers, ordered, referred, related } from './clauses'
 import { commas } from './commas'
 import { dass } from './dass'
 import { endings } from './endings'
+import { everyday } from './everyday'
 import { apart, mixups, several } from './mixups'
 import { untagged } from './readings'
 import { repeated } from './repeated'
@@ -24,7 +25,7 @@ import { verbs } from './verbs'
 const GERMAN = 'de-DE'
 
 /** What reads whole clauses. Where two of them mean one place, the first speaks. */
-const CLAUSES = Object.entries<(sentence: Sentence, speaker: Speaker) => Finding[]>({ dass, mixups, apart, several, capitals, cases, endings, verbs, subjects, commas })
+const CLAUSES = Object.entries<(sentence: Sentence, speaker: Speaker) => Finding[]>({ dass, everyday, mixups, apart, several, capitals, cases, endings, verbs, subjects, commas })
   .map(([id, find]) => ({ id, find }))
 
 const READING = { id: 'clauses' }
@@ -74,7 +75,11 @@ function reading(text: string, speaker: Speaker): (sentence: Tokens) => Finding[
     }
     for (const rule of CLAUSES) {
       try {
-        for (const one of rule.find(read, engines)) if (![...told, ...found].some(other => overlaps(one.at, one.length, other.at, other.at + other.length))) found.push(one)
+        for (const one of rule.find(read, engines)) {
+          if (offersNothingNew(one, text) || [...told, ...found].some(other => overlaps(one.at, one.length, other.at, other.at + other.length))) continue
+          found.push(one)
+          for (const [place, word] of tokens.entries()) if (overlaps(one.at, one.length, word.at, word.at + word.text.length)) read.mistaken.add(place)
+        }
       } catch (error) {
         moan(rule, error)
       }
@@ -82,6 +87,10 @@ function reading(text: string, speaker: Speaker): (sentence: Tokens) => Finding[
     return found
   }
 }
+
+/** Whether a finding's only correction is what stands there already. */
+const offersNothingNew = ({ at, length, replacements }: Finding, text: string): boolean =>
+  replacements.length > 0 && replacements.every(offer => offer === text.slice(at, at + length))
 
 /** A capital behind an opening quotation mark is that of a sentence's first word. */
 function openedAnew(tokens: Laid, { dict }: Speaker): void {

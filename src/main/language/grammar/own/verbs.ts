@@ -73,7 +73,7 @@ export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
       put(at, other(at, 'sein'), `„${lemmas[0]}“ bildet hier die Vergangenheit mit „sein“.`)
     } else if (is_ && lemmas.length && !s.finite[part] && !/^(?:als|wie)$/.test(s.low[part - 1]) && lemmas.every(lemma => RESTS.test(lemma)) && s.low.slice(from, to).some(one => /^(?:ich|du|er|sie|wir)$/.test(one)) && !(/^(?:gehören|essen|trinken|spielen|reden|sprechen|singen|kaufen|suchen|frieren)$/.test(lemmas[0]) && !/^(?:bin|bist|war|warst|sind)$/.test(s.low[at]))) {
       put(at, other(at, 'haben'), `„${lemmas[0]}“ bildet die Vergangenheit mit „haben“.`)
-    } else if (has && !lemmas.length && part > at && part === to - 1 && is(s, part, INFINITIVE) && s.low[part - 1] !== 'zu' && !hasLemma(s.tokens[part], STANDS) && !/(?:stehen|liegen|laufen|sitzen|hängen)$|^(?:um|durch|über|unter|hinter|wider|zurück)/.test(s.low[part]) && to === s.to[at] && s.tokens[to]?.text !== ',') {
+    } else if (has && !lemmas.length && part > at && part === to - 1 && is(s, part, INFINITIVE) && s.low[part - 1] !== 'zu' && !isOwner(s, from, at, part) && !hasLemma(s.tokens[part], STANDS) && !/(?:stehen|liegen|laufen|sitzen|hängen)$|^(?:um|durch|über|unter|hinter|wider|zurück)/.test(s.low[part]) && to === s.to[at] && s.tokens[to]?.text !== ',') {
       const done = lemmasOf(s.tokens[part]).flatMap(lemma => synth.forms(lemma, 'VER:PA2:NON'))
       put(part, done, 'Zu „haben“ gehört hier das Partizip.')
     } else if (hasLemma(word, /^werden$/) && /^(?:werde|wirst|wird|werden|werdet|würde|würdest|würden)$/.test(s.low[at]) && part === to - 1 && to === s.to[at] && lemmas.length && !is(s, part, INFINITIVE) && lemmas.every(lemma => MOVES.test(lemma) && !/^(?:werden|sein)$/.test(lemma)) && s.low.slice(from, to).some(one => /^(?:ich|du|er|sie|wir)$/.test(one))) {
@@ -135,6 +135,9 @@ export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
   }
   return [...found, ...verbless(s)]
 }
+
+/** "Welche Farbe hat weinen?": the infinitive itself has what is asked for. */
+const isOwner = (s: Sentence, from: number, verb: number, infinitive: number): boolean => infinitive === verb + 1 && /^(?:welche[nrs]?|wie|was|wo)$/.test(s.low[from])
 
 /** "nach Berlin gefahren": a place to go to and nothing that is driven there. */
 function towards(s: Sentence, from: number, to: number, verb: number, part: number): boolean {

@@ -60,6 +60,11 @@ const MISTAKES: Record<string, string> = {
   'auxiliaries, participles and plurals': `
     Ich [habe=bin] nach Hause gegangen. / Ich habe gestern ein Buch [lesen=gelesen]. / Sie will nicht mehr [gegangen=gehen]. / Er hat drei [Kind=Kinder].
     Wir [haben=sind] nach Berlin gefahren. / Ich habe den Brief [geschreibt=geschrieben]. / Ich habe mich [entschließt=entschlossen]. / Er muss jetzt [geht=gehen]. / Sie [ist=hat] mich belogen.`,
+  'slips of everyday writing': `
+    Er kam nicht, [weil,=weil] die Straße gesperrt war. / Sie ging [zum=zur] Tür. / Der Junge hatte [kein Hunger=keinen Hunger] und ging. / Er kam mit ein paar [Freunde=Freunden] vorbei. / Der Brief lag auf [den Tisch=dem Tisch].
+    Keiner der Gäste [haben=hat] es bemerkt. / Er hatte den Brief gelesen und dann [wegwerfen=weggeworfen]. / Er wusste nicht, was er ihr [sage=sagen] sollte. / Sie versuchte, das Fenster [öffnen=zu öffnen].
+    Er setzte sich und schlug [Zeitung=die Zeitung] auf. / Sie hatte eine [Französische=französische] Großmutter. / Der [Polizei Beamte=Polizeibeamte] klingelte. / Er lehnte das Fahrrad an [der Mauer=die Mauer] und ging hinein.
+    Es war alles [war=wahr]. / Niemand wusste, [wen=wann] die Fähre zurückkommen würde. / Der Hund lief [im=ihm] hinterher. / Sie sah [in=ihn] lange an. / Er war beinahe so groß [als=wie] sein Vater. / Ihr [seit=seid] die Einzigen, die es wissen.`,
 }
 
 for (const [kind, rows] of Object.entries(MISTAKES)) {

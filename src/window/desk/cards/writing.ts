@@ -1,8 +1,9 @@
 import type { Note } from '../../../common/editor'
 import { el, t } from '../../page'
+import { setsMarks } from '../../page/marks'
 import { markDirty } from '../chapters'
 import { desk } from '../state'
-import { setsMarks } from '../writing'
+import { aidsHere } from '../writing'
 import { foldNote, noteStep, setNote, takeNote } from './changing'
 import { openField, putDown } from './field'
 import { cardOf, noteOf, notesShown } from './layer'
@@ -64,7 +65,7 @@ function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLText
     part.put(note, field.value)
     markDirty()
   })
-  setsMarks(field)
+  setsMarks(field, aidsHere)
   field.addEventListener('keydown', event => {
     const { key } = event as KeyboardEvent
     event.stopPropagation()

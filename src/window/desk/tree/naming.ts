@@ -2,12 +2,13 @@ import { TITLE_MOST } from '../../../common/names'
 import type { TreeEntry } from '../../../common/records'
 import { isChapter, roleOf } from '../../../common/tree'
 import { api, el, run, say, t } from '../../page'
+import { setsMarks } from '../../page/marks'
 import { state } from '../../working'
 import { writeIn } from '../chapters'
 import { treecol } from '../frame'
 import { titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { setsMarks } from '../writing'
+import { aidsHere } from '../writing'
 import { hand } from './column'
 import { focusRow, paintTree, rowOf } from './rows'
 import { pushUndo } from './steps'
@@ -68,7 +69,7 @@ export function startTreeRename(id: string | null, fresh = false): void {
     finish(event.key === 'Enter', null, event.key === 'Enter')
   })
   // It stands over the chapter in print.
-  setsMarks(field)
+  setsMarks(field, aidsHere)
   for (const type of ['click', 'dblclick', 'pointerdown'] as const) field.addEventListener(type, event => event.stopPropagation())
   field.addEventListener('blur', event => finish(true, event.relatedTarget))
 }

@@ -29,6 +29,9 @@ export function aidsAt(at: Place): Aids {
   return { quotes: typingOn('quotes'), dash: typingOn('dash'), lang: openDoc ? tongueAt(openDoc, at) : languageOf(state.book) }
 }
 
+/** The aids for a field beside the text: it speaks the language of the text at the caret. */
+export const aidsHere = (): Aids => aidsAt(cursorPlace() ?? [0, 0])
+
 /** Exchanges the quotation mark or dash that the keystroke made. Answers where the caret stands then. */
 export function autotyped(at: Place): Place {
   const aids = aidsAt(at)

@@ -1,8 +1,9 @@
 import { checkTitle } from '../../../common/names'
 import { el, t } from '../../page'
+import { setsMarks } from '../../page/marks'
 import { nameField, type Fault } from '../namefield'
 import { note } from './draw'
-import { editing, of, question, values } from './state'
+import { editing, of, question, typingNow, values } from './state'
 
 /** The field of the volume's title, with the line under it that says what is wrong. */
 export interface TitleField {
@@ -14,12 +15,16 @@ export interface TitleField {
   fail(fault: Fault): void
 }
 
+/** A title stands over the book in print, and is typed as its text is. */
+const printed = (input: HTMLInputElement) => setsMarks(input, () => ({ quotes: typingNow('quotes'), dash: typingNow('dash'), lang: values.languages[0] }))
+
 /** `onState` hears whether there is anything to confirm. A new volume's title is its folder's name as well. */
 export function titleField(onState: (free: boolean) => void): TitleField {
   if (editing) return titleOf(onState)
   const name = nameField({ labelKey: 'dialog.book.name', parentOf: () => question.booksDir, onState, of })
   name.box.remove()
   name.input.addEventListener('input', () => { values.title = name.input.value })
+  printed(name.input)
   void name.validate()
   return name
 }
@@ -67,5 +72,6 @@ export function typed(id: string, key: 'title' | 'subtitle', most?: number): HTM
   if (most) input.maxLength = most
   input.addEventListener('input', () => { values[key] = input.value })
   input.addEventListener('change', note)
+  printed(input)
   return input
 }

@@ -19,7 +19,7 @@ test('a book is made by keyboard alone', async () => {
   deepEqual(await of('make'), [])
   await page.type('Night')
   await press('Tab')
-  await page.type('A story')
+  await page.type("A story's end")
   // Over language and format to the second way a paragraph may open.
   await press('Tab', 'Tab', 'Tab', 'Tab', ' ')
   equal(await focused(), 'ts-paragraphs-space')
@@ -32,7 +32,7 @@ test('a book is made by keyboard alone', async () => {
   deepEqual(await answered(), [{ dir: '/p/books/Night' }])
   deepEqual(await of('make'), [['/p', 'Night', 'book', []]])
   const { title, subtitle, paragraphs, chapterHead } = await written()
-  deepEqual([title, subtitle, paragraphs, chapterHead], ['Night', 'A story', 'space', 'both'])
+  deepEqual([title, subtitle, paragraphs, chapterHead], ['Night', 'A story’s end', 'space', 'both'])
 })
 
 test('each refusal is told at its field or above the buttons, and never makes a second volume', async () => {

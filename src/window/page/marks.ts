@@ -1,10 +1,7 @@
-import { autotype, typeset } from '../../../common/editor'
-import { aidsAt } from './autocorrect'
-import { cursorPlace } from './cursor'
+import { autotype, typeset, type Aids } from '../../common/editor'
 
 /** Quotation marks and dashes are set in a field as in the text. The browser's own undo of the field gives back what was typed. */
-export function setsMarks(field: HTMLInputElement | HTMLTextAreaElement): void {
-  const aids = () => aidsAt(cursorPlace() ?? [0, 0])
+export function setsMarks(field: HTMLInputElement | HTMLTextAreaElement, aids: () => Aids): void {
   const ahead = () => field.value.slice(0, field.selectionStart ?? 0)
   const toEnd = () => field.setSelectionRange(field.selectionEnd, field.selectionEnd)
   /** Whether the program writes: what it has set is not looked at again. */
@@ -32,7 +29,8 @@ export function setsMarks(field: HTMLInputElement | HTMLTextAreaElement): void {
     write(words)
   })
   field.addEventListener('input', event => {
-    const { inputType } = event as InputEvent
+    // A page that writes a value itself says so without a type.
+    const { inputType = '' } = event as Partial<InputEvent>
     // The browser selects what its undo has brought back.
     if (inputType.startsWith('history')) toEnd()
     else if (inputType === 'insertText' && !setting) set()

@@ -18,7 +18,7 @@ const SUBJECTS_AT_LARGE = set(`
   animals children books computers`)
 /** "I like the horses", "we drink the tea with mint" */
 const general: Rule = ({ words }, at) => {
-  const [verb, the, noun, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const verb = words[at - 1], the = words[at], noun = words[at + 1], next = words[at + 2]
   if (the.low !== 'the' || !is(noun, GENERAL) || isNoun(next) && next.tag !== 'NNP') return
   if (is(next, 'of that which who in from we i he she they you on')) return
   const subject = is(verb, 'EDGE that because and but think so')
@@ -36,7 +36,7 @@ const DONE = set(`
 function phrase(words: Word[], at: number): number {
   let from = at
   for (; from > at - 4; from--) {
-    const [before, first] = [words[from - 1], words[from]]
+    const before = words[from - 1], first = words[from]
     if (!isSmall(before) || !before.space) break
     const participle = before.tag === 'VBN' && is(before, DONE)
     const degree = is(before, 'very really quite so') && first.tag === 'JJ'
@@ -72,14 +72,14 @@ const AT_LARGE = set(`
   brother uncle aunt grandmother grandfather experience fashion pain success sport traffic stress change`)
 /** "I bought car", "the colour of sea", "in small village" */
 const articleless: Rule = ({ words }, at) => {
-  const [noun, next, after] = [words[at], words[at + 1], words[at + 2]]
+  const noun = words[at], next = words[at + 1], after = words[at + 2]
   const countable = is(noun, COUNTABLE)
   if (noun.tag !== 'NN' || !isSmall(noun) || !noun.space || !is(noun, WIDE) && !countable) return
   if (may(noun, 'NNS') || may(noun, 'VBG') && !is(noun, WIDE)) return
   if (isNoun(next) || tagged(next, 'POS CD') || is(next, '- /')) return
   if (next.tag === 'JJ' && !is(next, 'next last') && isNoun(after)) return
   const from = phrase(words, at)
-  const [before, edge, first] = [words[from - 2], words[from - 1], words[from]]
+  const before = words[from - 2], edge = words[from - 1], first = words[from]
   if (tagged(edge, DETERMINED) || is(edge, 'my your his her its our their')) return
   if (has(words.slice(from - 1, at), LED) || first.low === 'so') return
   const single = from === at
@@ -100,7 +100,7 @@ const articleless: Rule = ({ words }, at) => {
     && !(edge.low === ',' && after.low === ',')
   if (!preposition && !verb && !opening) return
   if (single && (verb && !countable && is(noun, UNCOUNTED) || opening && is(noun, AT_LARGE))) return
-  const [a, the] = [`${sound(first) ?? 'a'} ${textOf(words, from, at)}`, `the ${textOf(words, from, at)}`]
+  const a = `${sound(first) ?? 'a'} ${textOf(words, from, at)}`, the = `the ${textOf(words, from, at)}`
   const certain = edge.low === 'of'
     || next.low === 'of' && !is(noun, ROLES)
     || first.tag === 'JJS'
@@ -112,7 +112,7 @@ const SURE_VERBS = set('is was has can will could')
 
 /** Expressions without an article: "from house to house", "hand in hand", "good morning", "play piano". */
 function fixed(words: Word[], at: number, from: number): boolean {
-  const [noun, edge, first] = [words[at], words[from - 1], words[from]]
+  const noun = words[at], edge = words[from - 1], first = words[from]
   if (noun.low === words[at + 2].low || noun.low === words[at - 2].low || edge.low === 'or') return true
   if (edge.low === 'and' && !is(words[at + 1], SURE_VERBS)) return true
   if (first.low === 'good' && is(noun, 'morning night evening afternoon')) return true
@@ -124,7 +124,7 @@ function fixed(words: Word[], at: number, from: number): boolean {
 
 /** Whether a single noun may stand alone where it stands: "by car", "day and night", "in summer". */
 function mayStandAlone(words: Word[], at: number): boolean {
-  const [edge, noun, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const edge = words[at - 1], noun = words[at], next = words[at + 1], after = words[at + 2]
   return is(next, 'and or') && isNoun(after)
     || is(noun, 'series winter summer spring autumn half')
     || PHRASES[edge.low]?.has(noun.low)

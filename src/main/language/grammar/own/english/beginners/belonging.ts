@@ -10,7 +10,7 @@ const PEOPLE = set(`
   girl man woman children`)
 /** "the house of my uncle" */
 const owned: Rule = ({ words }, at) => {
-  const [before, the, noun, of, mine] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], the = words[at], noun = words[at + 1], of = words[at + 2], mine = words[at + 3]
   if (the.low !== 'the' || !isNoun(noun) || of.low !== 'of' || mine.tag !== 'PRP$' || before.low === 'to') return
   if (is(noun, 'voice rest help death end support most side influence name middle love opinion permission')) return
   const end = tagged(words[at + 4], 'JJ JJS') ? at + 5 : at + 4
@@ -26,7 +26,7 @@ const THINGS = set(`
   wedding`)
 /** "my grandfather garden", "the trainer name" */
 const possessed: Rule = ({ words }, at) => {
-  const [outer, before, who, thing] = [words[at - 2], words[at - 1], words[at], words[at + 1]]
+  const outer = words[at - 2], before = words[at - 1], who = words[at], thing = words[at + 1]
   if (who.tag !== 'NN' || !isSmall(who) || !is(who, SOMEONE) && !is(who, ROLES)) return
   if (!is(thing, THINGS) || !isNoun(thing)) return
   const mine = is(before, 'best old little new older younger') ? outer : before

@@ -13,7 +13,7 @@ const afterAlone: Rule = ({ words }, at) => {
 
 /** "A policeman, that talked about bees", "so nervous, that I forgot it" */
 const commaThat: Rule = ({ words }, at) => {
-  const [outer, before, comma, that, next] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const outer = words[at - 2], before = words[at - 1], comma = words[at], that = words[at + 1], next = words[at + 2]
   if (comma.low !== ',' || that.low !== 'that') return
   const says = 'No comma stands in front of “that”.'
   if (outer.low === 'so' && tagged(before, 'JJ RB')) return mark(at - 1, at + 1, `${before.text} that`, says)
@@ -27,13 +27,13 @@ const THEN = set(`
 const PARENTHETIC = set('say said think thought know knew mean guess promise believe suppose tell mind used am could do can')
 /** "He is tall, he has blue eyes." */
 const spliced: Rule = ({ words }, at) => {
-  const [comma, who, next] = [words[at], words[at + 1], words[at + 2]]
+  const comma = words[at], who = words[at + 1], next = words[at + 2]
   if (comma.low !== ',' || has(words, '?')) return
   const noun = isDeterminer(who) && isNoun(next)
   if (noun ? is(who, 'every each no') : !is(who, PERSONS) && who.low !== 'there') return
   const first = noun ? at + 3 : at + 2
   const place = is(words[first], 'also always never often really still just only even usually') ? first + 1 : first
-  const [verb, after] = [words[place], words[place + 1]]
+  const verb = words[place], after = words[place + 1]
   if (!isFiniteVerb(verb) || is(verb, 'do promise guess mean suppose') || ends(after)) return
   const left = words.slice(FIRST, at)
   if (!isClause(left)) return
@@ -53,7 +53,7 @@ const spliced: Rule = ({ words }, at) => {
 function isClause(words: Word[]): boolean {
   const place = words.findIndex(isFiniteVerb)
   if (place < 1 || words.length < 3 || place === words.length - 1) return false
-  const [opening, rest] = [words.slice(0, place), words.slice(place + 1)]
+  const opening = words.slice(0, place), rest = words.slice(place + 1)
   if (has(words, '" “ ” : ; ?') || has(opening, THEN) || has(rest, ',')) return false
   // "I think that if he comes"
   if (rest.some((word, no) => is(word, 'if when although because since while')

@@ -8,7 +8,7 @@ import { AUXILIARY, ends, has, is, isDeterminer, isNoun, isSmall, isVerb, may, s
 const OFTEN = set('always never often usually sometimes also rarely still already again immediately quickly suddenly really')
 /** "He takes always the bus", "I buy usually old books", "I like also to draw" */
 const behindVerb: Rule = ({ words }, at) => {
-  const [who, verb, often, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const who = words[at - 1], verb = words[at], often = words[at + 1], next = words[at + 2]
   if (!is(often, OFTEN) || !tagged(verb, 'VB VBZ VBP VBD') || is(verb, AUXILIARY)) return
   if (!isSmall(verb) || /^(?:['’]|s$|m$)/.test(verb.low)) return
   if (!is(who, SUBJECTS) && !isNoun(who) && !is(who, "it you who and to ca n't can will")) return
@@ -19,7 +19,7 @@ const behindVerb: Rule = ({ words }, at) => {
 
 /** "He always is late", "People here rarely are ill" */
 const beforeBe: Rule = ({ words }, at) => {
-  const [who, often, be, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const who = words[at - 1], often = words[at], be = words[at + 1], next = words[at + 2]
   if (!is(often, 'always never often usually sometimes rarely also')) return
   if (!is(be, 'am is are was were can will must should') || ends(next)) return
   if (!is(who, SUBJECTS) && !isNoun(who) && who.low !== 'it') return
@@ -29,13 +29,13 @@ const beforeBe: Rule = ({ words }, at) => {
 /** "I don't understand what did she say", "you see how was our town" */
 const reported: Rule = (line, at) => {
   const { words } = line
-  const [before, wh, next] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], wh = words[at], next = words[at + 1]
   if (!is(wh, 'what where when why how who which') || ends(before)) return
   if (!tagged(before, 'VB* PRP NN IN RB') || is(before, "and is was be 's just only that")) return
   if (has(words, '?') && !is(words[FIRST], 'can could do would will')) return
   // "how much does it cost"
   const be = wh.low === 'how' && is(next, 'much many long old often far big') ? at + 2 : at + 1
-  const [verb, who] = [words[be], words[be + 1]]
+  const verb = words[be], who = words[be + 1]
   if (!is(verb, 'do does did is are was were can could will should must has have')) return
   const to = subjectEnd(words, be + 1)
   if (!to) return
@@ -53,7 +53,7 @@ const reported: Rule = (line, at) => {
 
 /** Where a subject ends that begins at a place: "she", "our town", "the old town"; 0 where none does. */
 function subjectEnd(words: Word[], from: number): number {
-  const [who, first, second] = [words[from], words[from + 1], words[from + 2]]
+  const who = words[from], first = words[from + 1], second = words[from + 2]
   if (who.tag === 'PRP' || who.tag === 'NNS') return from
   const noun = second.tag === 'NN' && first.tag !== 'NN' ? from + 2 : from + 1
   if (!isDeterminer(who) || !isNoun(words[noun])) return 0
@@ -66,7 +66,7 @@ const SHAPES = set(`
   traditional`)
 /** "I had an accident small", "we live in a house big" */
 const trailing: Rule = ({ words }, at) => {
-  const [before, a, noun, adjective, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], a = words[at], noun = words[at + 1], adjective = words[at + 2], next = words[at + 3]
   if (!is(a, 'a an') || noun.tag !== 'NN' || !is(adjective, SHAPES)) return
   if (!ends(next) && !tagged(next, 'IN CC VBZ VBD')) return
   // "He painted a wall white", "a bit cold", "a metre long"
@@ -81,7 +81,7 @@ const PARTS = set(`
   club`)
 /** "a company of insurance", "lessons of English" */
 const compound: Rule = ({ words }, at) => {
-  const [noun, of, what, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const noun = words[at], of = words[at + 1], what = words[at + 2], next = words[at + 3]
   if (!is(noun, PARTS) || of.low !== 'of' || !isNoun(what) || isNoun(next) || next.tag === 'POS') return
   if (is(what, 'people children students life course men women friends')) return
   if (what.tag === 'NNP' && !is(what, 'english french german spanish italian russian chinese japanese portuguese')) return
@@ -91,13 +91,13 @@ const compound: Rule = ({ words }, at) => {
 
 /** "She cooks very well the paella", "I speak fluently English" */
 const between: Rule = ({ words }, at) => {
-  const [verb, first, second] = [words[at], words[at + 1], words[at + 2]]
+  const verb = words[at], first = words[at + 1], second = words[at + 2]
   if (!isVerb(verb) || is(verb, AUXILIARY)) return
   const very = first.low === 'very' && is(second, 'well much')
   if (!very && !is(first, 'well fluently perfectly quickly slowly carefully badly')) return
   const from = very ? at + 3 : at + 2
   const end = skip(words, from, 'DT PRP$ JJ NN NNS NNP NNPS', from + 4)
-  const [last, next] = [words[end - 1], words[end]]
+  const last = words[end - 1], next = words[end]
   if (end === from || !isNoun(last) && !is(last, 'english german french spanish italian russian')) return
   if (!ends(next) && !tagged(next, 'IN CC')) return
   return mark(at + 1, end - 1, `${textOf(words, from, end - 1)} ${textOf(words, at + 1, from - 1)}`,

@@ -19,8 +19,8 @@ const backward: Rule = ({ words }, at) => {
   const whom = is(words[at + 1], 'me us him her them') ? at + 2 : at + 1
   const from = is(words[whom], 'that if') ? whom + 1 : whom
   const place = skip(words, from, 'DT PRP PRP$ NN NNS JJ NNP EX', from + 4)
-  const [that, first, second] = [words[from - 1], words[from], words[from + 1]]
-  const [last, verb, next] = [words[place - 1], words[place], words[place + 1]]
+  const that = words[from - 1], first = words[from], second = words[from + 1]
+  const last = words[place - 1], verb = words[place], next = words[place + 1]
   if (place === from || !Object.hasOwn(REPORTED, verb.low) || !isSmall(verb)) return
   const pronoun = is(first, 'i he she we they you someone somebody nobody everybody everyone')
   if (!pronoun && !is(verb, 'will can wo ca') && first.tag !== 'PRP$' && !isNoun(first)) return
@@ -35,7 +35,7 @@ const backward: Rule = ({ words }, at) => {
 /** "We arrived at ten and rent a car." */
 const onward: Rule = (line, at) => {
   const { words } = line
-  const [and, verb, next] = [words[at], words[at + 1], words[at + 2]]
+  const and = words[at], verb = words[at + 1], next = words[at + 2]
   if (and.low !== 'and' || !tagged(verb, 'VB VBP VBZ') || !isSmall(verb) || is(verb, AUXILIARY)) return
   if (may(verb, 'VBD NN JJ') && !is(verb, 'rent play cook start talk look walk visit drink sleep travel watch wash')) return
   if (!tagged(next, 'DT PRP PRP$ IN RB NN NNS TO JJ RP CD "')) return
@@ -53,7 +53,7 @@ const HAPPENED = set(`
 /** "We have visited a museum and have eaten there": told in the perfect, as other languages do. */
 const told: Rule = (line, at) => {
   const { words } = line
-  const [outer, who, have, verb, next] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const outer = words[at - 2], who = words[at - 1], have = words[at], verb = words[at + 1], next = words[at + 2]
   if (!is(have, 'have has') || verb.tag !== 'VBN' || !is(verb, HAPPENED)) return
   if (!tagged(next, 'DT IN PRP PRP$ RB TO NN NNS CD JJ') || is(outer, 'that which who i if')) return
   const past = ({ tag }: Word) => tag === 'VBD'
@@ -72,14 +72,14 @@ const LASTING = set(`
   live lived him her them`)
 /** "I was like them before two years" */
 const ago: Rule = ({ words }, at) => {
-  const [before, count, unit, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at], count = words[at + 1], unit = words[at + 2], next = words[at + 3]
   if (before.low !== 'before' || count.tag !== 'CD' || !is(unit, UNITS) || !ends(next) && !is(next, 'and i we when')) return
   return mark(at, at + 2, `${count.text} ${unit.text} ago`, 'How long something is past is told with “ago”.')
 }
 
 /** "We swim one hour" */
 const spans: Rule = ({ words }, at) => {
-  const [before, count, unit, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], count = words[at], unit = words[at + 1], next = words[at + 2]
   if (count.tag !== 'CD' || !is(unit, UNITS) || !is(before, LASTING)) return
   if (!ends(next) && !is(next, 'and because every in on with at')) return
   return mark(at, at + 1, `for ${count.text} ${unit.text}`, 'How long something lasts is told with “for”.')
@@ -88,7 +88,7 @@ const spans: Rule = ({ words }, at) => {
 /** "The machine doesn't work since last week." */
 const sinceThen: Rule = (line, at) => {
   const { words } = line
-  const [does, not, verb] = [words[at], words[at + 1], words[at + 2]]
+  const does = words[at], not = words[at + 1], verb = words[at + 2]
   if (!is(does, 'do does') || !is(not, "n't not") || verb.tag !== 'VB') return
   const since = ahead(words, at + 1, 'since')
   const time = words[since + 1]
@@ -104,7 +104,7 @@ const HAPPENING = set(`
 /** "First I wake up late because my alarm was off", "when I arrive, he was there" */
 const wavering: Rule = (line, at) => {
   const { words } = line
-  const [before, who, verb, next] = [words[at - 2], words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 2], who = words[at - 1], verb = words[at], next = words[at + 1]
   if (!tagged(verb, 'VB VBP VBZ') || may(verb, 'VBD') || !is(who, SUBJECTS)) return
   if (!is(before, 'EDGE when and but so because then first , after suddenly')) return
   const plain = line.form(verb, 'VB')
@@ -127,7 +127,7 @@ const PRESENT_TIMES = set(`
 /** "When I was a child, my parents often take me to the zoo." */
 const childhood: Rule = (line, at) => {
   const { words } = line
-  const [first, second] = [words[at], words[at + 1]]
+  const first = words[at], second = words[at + 1]
   if (at !== FIRST) return
   const comma = ahead(words, at + 1, ',')
   if (isEdge(words[comma])) return
@@ -138,7 +138,7 @@ const childhood: Rule = (line, at) => {
     // "we visit": a verb that looks like a noun
     if (isNoun(words[place]) && may(words[place], 'VB') && words[place - 1].tag === 'PRP') break
   }
-  const [verb, next] = [words[place], words[place + 1]]
+  const verb = words[place], next = words[place + 1]
   if (place === comma + 1 || !tagged(verb, 'VB VBP VBZ') || may(verb, 'VBD') || !isSmall(verb)) return
   if (/^['’]/.test(verb.low) || is(verb, 'have has') && next.tag === 'VBN') return
   if (is(verb, 'think know believe remember guess hope feel understand')) return
@@ -148,7 +148,7 @@ const childhood: Rule = (line, at) => {
 /** "When he will come, we will eat." */
 const willBehindWhen: Rule = (line, at) => {
   const { words } = line
-  const [outer, when, who, will, verb] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const outer = words[at - 2], when = words[at - 1], who = words[at], will = words[at + 1], verb = words[at + 2]
   if (will.low !== 'will' || verb.tag !== 'VB' || !is(who, 'he she it everyone everybody')) return
   if (!is(when, 'if when after before until') || is(outer, 'know wonder ask asked knows sure me')) return
   const right = verb.low === 'be' ? 'is' : verb.low === 'have' ? 'has' : line.form(verb, 'VBZ')
@@ -158,7 +158,7 @@ const willBehindWhen: Rule = (line, at) => {
 /** "At weekends we are playing basketball." */
 const habitual: Rule = (line, at) => {
   const { words } = line
-  const [who, be, verb, to, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const who = words[at - 1], be = words[at], verb = words[at + 1], to = words[at + 2], next = words[at + 3]
   if (!is(be, 'am is are') || verb.tag !== 'VBG' || verb.low === 'being' || !is(who, SUBJECTS) && !isNoun(who)) return
   if (verb.low === 'going' && to.low === 'to' && next.tag === 'VB' || has(words, 'always')) return
   // "Every day I am learning" may be so.

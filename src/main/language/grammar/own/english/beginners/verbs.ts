@@ -11,11 +11,11 @@ const ACTIVITIES = set(`
 /** "Live alone is expensive", "because look at a screen is bad" */
 const gerund: Rule = (line, at) => {
   const { words } = line
-  const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], verb = words[at], next = words[at + 1]
   if (!is(before, 'EDGE because but that think') || !is(verb, ACTIVITIES)) return
   if (may(verb, 'NN') && !tagged(next, 'DT PRP$ IN RB NNP NNS')) return
   const place = skip(words, at + 1, 'DT PRP$ IN NN NNS NNP JJ RB TO CC', at + 10)
-  const [last, be, what] = [words[place - 1], words[place], words[place + 1]]
+  const last = words[place - 1], be = words[place], what = words[place + 1]
   if (place === at + 1 || !is(be, 'is was makes helps can gives has')) return
   if (!tagged(what, 'JJ RB DT PRP PRP$ VB IN') || is(last, 'what who which that there it this')) return
   return mark(at, at, line.form(verb, 'VBG'), 'What someone does is a subject only with “ing”.')
@@ -29,7 +29,7 @@ const THINGS = set(`
   help work food fish milk time water money love music peace rest fun change sleep dance exercise school tea coffee book`)
 /** "She wanted jump into the well." */
 const toless: Rule = ({ words }, at) => {
-  const [before, want, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], want = words[at], verb = words[at + 1], next = words[at + 2]
   if (!is(want, WANTING) || !isVerb(want) && want.tag !== 'IN') return
   if (!is(before, SUBJECTS) && !isNoun(before) && !is(before, "you would 'd n't not really also always to and who people")) return
   if (!tagged(verb, 'VB VBP NN') && verb.low !== 'live' || !may(verb, 'VB') || !isSmall(verb)) return
@@ -46,7 +46,7 @@ const toless: Rule = ({ words }, at) => {
 /** "We heard a noise that come from the well." */
 const relative: Rule = (line, at) => {
   const { words } = line
-  const [noun, that, verb] = [words[at - 1], words[at], words[at + 1]]
+  const noun = words[at - 1], that = words[at], verb = words[at + 1]
   if (!is(that, 'that which who') || noun.tag !== 'NN' || is(noun, 'people family police')) return
   if (!isPlainVerb(verb) || !isSmall(verb) || may(verb, 'VBD') || verb.low === 'be') return
   let from = at - 1
@@ -68,11 +68,11 @@ const LETTING = set('to let lets make makes making made do does did see seeing s
 /** "My sister always help me", "if he stop", "everyone have" */
 const singular: Rule = (line, at) => {
   const { words } = line
-  const [verb, next] = [words[at], words[at + 1]]
+  const verb = words[at], next = words[at + 1]
   if (!tagged(verb, 'VB VBP NN') || !isSmall(verb) || !may(verb, 'VB VBP') || is(verb, 'be am are were')) return
   if (verb.tag === 'NN' && !is(verb, DOING)) return
   const place = is(words[at - 1], 'always never often usually sometimes also still really only') ? at - 2 : at - 1
-  const [clause, before, who] = [words[place - 2], words[place - 1], words[place]]
+  const clause = words[place - 2], before = words[place - 1], who = words[place]
   const pronoun = is(who, 'he she it')
   const somebody = is(who, 'everyone everybody nobody someone somebody')
   const noun = who.tag === 'NN' && is(who, SOMEONE) || who.low === 'family' && !is(verb, 'do have')
@@ -88,7 +88,7 @@ const singular: Rule = (line, at) => {
 
 /** "They right", "the bus always full", "my family here" */
 const beless: Rule = ({ words }, at) => {
-  const [outer, before, who, next] = [words[at - 2], words[at - 1], words[at], words[at + 1]]
+  const outer = words[at - 2], before = words[at - 1], who = words[at], next = words[at + 1]
   const pronoun = is(who, 'he she it they we')
   const noun = isNoun(who) && isDeterminer(before)
   const clause = noun ? outer : before
@@ -96,7 +96,7 @@ const beless: Rule = ({ words }, at) => {
   if (!is(clause, 'EDGE because but maybe , when') && !(pronoun && is(clause, 'and so'))) return
   const degree = is(next, 'always never often very so not really also')
   const place = degree ? at + 2 : at + 1
-  const [what, after] = [words[place], words[place + 1]]
+  const what = words[place], after = words[place + 1]
   const likeness = what.tag === 'JJ' && (degree && next.low !== 'not' || !may(what, 'VB VBP VBD VBZ NN'))
   if (!likeness && (degree || !is(what, 'here there'))) return
   if (!ends(after) && !is(after, 'and because but in for to')) return

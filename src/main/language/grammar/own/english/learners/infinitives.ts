@@ -13,7 +13,7 @@ const plain = (word: Word): boolean => isSmall(word) && word.space && may(word, 
 /** "My dream is travel to Canada", "my hobby is draw" */
 const dream: Rule = (line, at) => {
   const { words } = line
-  const [mine, noun, be, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const mine = words[at], noun = words[at + 1], be = words[at + 2], verb = words[at + 3]
   if (mine.tag !== 'PRP$' || !is(be, 'is was') || !plain(verb) && !is(verb, 'draw dance paint collect sing ride')) return
   if (is(noun, 'hobby job passion')) {
     return mark(at + 3, at + 3, line.form(verb, 'VBG'), `Behind “${be.text}” the verb ends in “ing”.`)
@@ -25,7 +25,7 @@ const dream: Rule = (line, at) => {
 /** "He went to the shop for buying bread." */
 const purpose: Rule = (line, at) => {
   const { words } = line
-  const [preposition, verb, next] = [words[at], words[at + 1], words[at + 2]]
+  const preposition = words[at], verb = words[at + 1], next = words[at + 2]
   if (preposition.low !== 'for' || preposition.spoken || !tagged(next, 'DT PRP PRP$ NN NNS NNP JJ')) return
   if (!is(verb, 'buying visiting seeing meeting learning studying practising practicing getting')) return
   const going = words.slice(back(words, at - 1, ', ; :') + 1, at).findLast(isVerb)
@@ -36,7 +36,7 @@ const purpose: Rule = (line, at) => {
 /** "Children must learning a language." */
 const modal: Rule = (line, at) => {
   const { words } = line
-  const [who, can, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const who = words[at - 1], can = words[at], verb = words[at + 1], next = words[at + 2]
   if (can.tag !== 'MD' || !is(can, 'can could must should will would might may')) return
   if (verb.tag !== 'VBG' || !isSmall(verb) || !tagged(next, 'DT PRP PRP$ TO NNP RB') && !ends(next)) return
   if (!isNoun(who) && !is(who, SUBJECTS) && who.low !== 'you') return
@@ -46,7 +46,7 @@ const modal: Rule = (line, at) => {
 /** "What do you think about to go out?", "instead of to work" */
 const preposition: Rule = (line, at) => {
   const { words } = line
-  const [before, about, to, verb] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], about = words[at], to = words[at + 1], verb = words[at + 2]
   if (to.low !== 'to' || verb.tag !== 'VB') return
   const right = about.low === 'about' ? is(before, 'think thinking thought dream dreaming talk talked talking worried')
     : about.low === 'without' ? !is(before, 'what as shortly soon long speak spoke think thought made heard')
@@ -62,7 +62,7 @@ const BEFORE_VERB = set(`
   i you we they he she it would 'd n't not always also really people will who students only just never often usually sometimes`)
 /** "You need bring a coat", "we like drink tea" */
 const toless: Rule = ({ words }, at) => {
-  const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], verb = words[at], next = words[at + 1], after = words[at + 2]
   if (!is(verb, TO) || verb.spoken || !isVerb(verb) && verb.tag !== 'IN' || !is(before, BEFORE_VERB)) return
   const help = next.low === 'help' && /^want/.test(verb.low) && tagged(after, 'PRP PRP$ DT JJ')
   if (!plain(next) && !help || !tagged(next, 'VB VBP NN')) return
@@ -79,7 +79,7 @@ const toless: Rule = ({ words }, at) => {
 /** "I got used to live here", "it is worth to try", "I look forward to meet you" */
 const doing: Rule = (line, at) => {
   const { words } = line
-  const [the, outer, before, to, verb] = [words[at - 3], words[at - 2], words[at - 1], words[at], words[at + 1]]
+  const the = words[at - 3], outer = words[at - 2], before = words[at - 1], to = words[at], verb = words[at + 1]
   if (to.low !== 'to' || !may(verb, 'VB') || !isSmall(verb) || verb.tag !== 'VB' && !is(verb, PLAIN)) return
   const ing = line.form(verb, 'VBG')
   const whole = (right: string, says: string) => mark(at, at + 1, right, says)
@@ -107,7 +107,7 @@ const doing: Rule = (line, at) => {
 /** "He wants I become a doctor." */
 const wanting: Rule = (line, at) => {
   const { words } = line
-  const [outer, verb, who, next] = [words[at - 2], words[at], words[at + 1], words[at + 2]]
+  const outer = words[at - 2], verb = words[at], who = words[at + 1], next = words[at + 2]
   const right = OBJECT_OF[who.low]
   if (!is(verb, 'want wants wanted') || !right || !tagged(next, 'VB VBP VBZ VBD')) return
   if (is(next, 'am is are was were has had do did does')) return
@@ -119,11 +119,11 @@ const wanting: Rule = (line, at) => {
 /** "I need that you help me", "I would like that you come" */
 const needing: Rule = (line, at) => {
   const { words } = line
-  const [before, verb] = [words[at - 1], words[at]]
+  const before = words[at - 1], verb = words[at]
   const need = is(verb, 'need needs needed')
   if (!need && !is(verb, "would 'd") || !is(before, SUBJECTS) && before.low !== 'you') return
   const that = words[at + 1].low === 'like' ? at + 2 : need ? at + 1 : 0
-  const [who, next] = [words[that + 1], words[that + 2]]
+  const who = words[that + 1], next = words[that + 2]
   if (!that || words[that].low !== 'that' || !is(who, 'i he she we they you')) return
   if (!isVerb(next) || is(next, 'was were is are')) return
   return mark(that, that + 2, `${OBJECT_OF[who.low] ?? who.low} to ${line.form(next, 'VB')}`,
@@ -133,7 +133,7 @@ const needing: Rule = (line, at) => {
 /** "I am live in Rome", "yoga is came from India" */
 const being: Rule = (line, at) => {
   const { words } = line
-  const [who, be, verb, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const who = words[at - 1], be = words[at], verb = words[at + 1], after = words[at + 2]
   if (!is(be, "am is are 'm") || be.spoken || !isSmall(verb)) return
   if (is(be, "am 'm")
     && is(verb, 'live work study want need go come speak learn think know love play hope')
@@ -149,7 +149,7 @@ const being: Rule = (line, at) => {
 
 /** "I learn English for find a job." */
 const aim: Rule = ({ words }, at) => {
-  const [before, preposition, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], preposition = words[at], verb = words[at + 1], next = words[at + 2]
   if (preposition.low !== 'for' || preposition.spoken || !plain(verb) || is(verb, 'suppose be')) return
   if (!tagged(next, 'DT PRP PRP$ NN NNS NNP TO JJ IN') || is(before, 'not as available')) return
   if (is(next, 'to of') && !is(verb, 'go arrive')) return

@@ -20,7 +20,7 @@ const doing: Rule = (line, at) => {
   for (; tagged(words[place], 'DT PRP PRP$ JJ NN NNS NNP IN RB VBN'); place++) {
     if (is(words[place], DOES) && words[place].tag !== 'IN' && isNoun(words[place - 1])) break
   }
-  const [before, verb, next] = [words[place - 1], words[place], words[place + 1]]
+  const before = words[place - 1], verb = words[place], next = words[place + 1]
   if (!tagged(before, 'NN NNP') || !tagged(next, 'DT PRP PRP$ JJ NNS')) return
   if (!is(verb, DOES) || !tagged(verb, 'VB VBP JJ') || may(verb, 'VBD')) return
   return mark(place, place, line.form(verb, 'VBZ'), 'What someone does is one thing: the verb ends in “s”.')
@@ -28,7 +28,7 @@ const doing: Rule = (line, at) => {
 
 /** "People who says that sport is boring" */
 const relatives: Rule = (line, at) => {
-  const [people, who, verb] = [line.words[at], line.words[at + 1], line.words[at + 2]]
+  const people = line.words[at], who = line.words[at + 1], verb = line.words[at + 2]
   if (!is(people, 'people men women children students friends parents tourists those') || who.low !== 'who') return
   if (who.spoken || verb.tag !== 'VBZ' || verb.low.startsWith("'") || is(verb, 'is has')) return
   return mark(at + 2, at + 2, line.form(verb, 'VBP'), `“${people.text}” are many.`)
@@ -37,7 +37,7 @@ const relatives: Rule = (line, at) => {
 /** "We should plant more tree." */
 const more: Rule = (line, at) => {
   const { words } = line
-  const [before, word, noun, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], word = words[at], noun = words[at + 1], next = words[at + 2]
   if (word.low !== 'more' || !isVerb(before) && !is(before, 'any many much some with for are')) return
   if (noun.tag !== 'NN' || !is(noun, COUNTABLE) || may(noun, 'NNS JJ')) return
   if (is(next, 'than or of') || isNoun(next) || !ends(next) && !tagged(next, 'IN RB TO CC MD')) return
@@ -48,7 +48,7 @@ const MANY_NOUNS = 'More than one: the noun stands in the plural.'
 /** "Before the festival, everyone clean the house." */
 const everyone: Rule = (line, at) => {
   const { words } = line
-  const [before, who, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], who = words[at], verb = words[at + 1], next = words[at + 2]
   if (!is(who, 'everyone everybody nobody somebody someone') || who.spoken) return
   if (!is(verb, DOES) || !tagged(verb, 'VB VBP NN JJ') || may(verb, 'VBD')) return
   if (!tagged(next, 'DT PRP PRP$ RB TO IN NNS JJ') || is(next, 'your down up')) return
@@ -63,7 +63,7 @@ const everyone: Rule = (line, at) => {
 /** "Many student sleep too little." */
 const crowd: Rule = (line, at) => {
   const { words } = line
-  const [before, many, who, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], many = words[at], who = words[at + 1], verb = words[at + 2], next = words[at + 3]
   if (!is(many, 'many some most few all') && !(many.low === 'more' && before.low === 'and')) return
   if (who.tag !== 'NN' || !is(who, ROLES) && !is(who, SOMEONE) || !is(verb, DOES)) return
   if (isNoun(next) && next.tag !== 'NNS' || ends(next)) return
@@ -73,7 +73,7 @@ const crowd: Rule = (line, at) => {
 /** "I know somebody who work there." */
 const related: Rule = (line, at) => {
   const { words } = line
-  const [before, one, who, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], one = words[at], who = words[at + 1], verb = words[at + 2], next = words[at + 3]
   if (who.low !== 'who' || who.spoken) return
   const someone = one.tag === 'NN' && is(one, SOMEONE) && is(before, 'a an my his her our their')
   if (!someone && !is(one, 'somebody someone everybody everyone anybody anyone nobody')) return
@@ -83,7 +83,8 @@ const related: Rule = (line, at) => {
 
 /** "One of my friend lives in Canada." */
 const among: Rule = (line, at) => {
-  const [before, one, of, the, noun, next] = line.words.slice(at - 1, at + 5)
+  const before = line.words[at - 1], one = line.words[at], of = line.words[at + 1], the = line.words[at + 2]
+  const noun = line.words[at + 3], next = line.words[at + 4]
   if (one.low !== 'one' || of.low !== 'of' || !is(the, 'my your his her our their these those')) return
   if (isNoun(before) || is(before, 'any some every no')) return
   if (noun.tag !== 'NN' || !is(noun, SOMEONE) && !is(noun, COUNTABLE) || may(noun, 'NNS')) return
@@ -95,7 +96,7 @@ const among: Rule = (line, at) => {
 /** "She eats a sandwich and drink a coffee." */
 const joined: Rule = (line, at) => {
   const { words } = line
-  const [and, verb, next] = [words[at], words[at + 1], words[at + 2]]
+  const and = words[at], verb = words[at + 1], next = words[at + 2]
   if (!is(and, 'and or') || and.spoken || next.low === 'not') return
   if (!isPlainVerb(verb) || !is(verb, DOES) || !isSmall(verb) || may(verb, 'VBD VBN')) return
   if (may(verb, 'NN') && !tagged(next, 'DT PRP PRP$ IN TO NNP')) return
@@ -125,7 +126,7 @@ const NUMBERING = set(`
 /** "more and more student", "five woman", "three bottle of water" */
 const plural: Rule = (line, at) => {
   const { words } = line
-  const [last, noun, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const last = words[at - 1], noun = words[at], next = words[at + 1], after = words[at + 2]
   const unit = is(noun, UNITS)
   if (noun.tag !== 'NN' || !isSmall(noun) || !noun.space || may(noun, 'NNS') || noun.spoken && unit) return
   if (!unit && !is(noun, COUNTABLE) && !is(noun, SOMEONE) || is(noun, 'sky couple subject')) return
@@ -135,7 +136,7 @@ const plural: Rule = (line, at) => {
   if (/^[-/'’]|^(?:and|or|old)$/.test(next.low) && !tagged(after, 'DT CD PRP PRP$ VBD VBZ VBP')) return
   let from = at - 1
   while (words[from].tag === 'JJ' && !is(words[from], MANY) && from > at - 3) from--
-  const [outer, before, count] = [words[from - 2], words[from - 1], words[from]]
+  const outer = words[from - 2], before = words[from - 1], count = words[from]
   const several = count.low === 'more' ? before.low === 'and' && outer.low === 'more'
     : count.low === 'of' ? lotOf(outer, before)
     : numbers(before, count)
@@ -159,12 +160,12 @@ function numbers(before: Word, count: Word): boolean {
 /** "A lot of people lives in cities." */
 const people: Rule = (line, at) => {
   const { words } = line
-  const [outer, before, who] = [words[at - 2], words[at - 1], words[at]]
+  const outer = words[at - 2], before = words[at - 1], who = words[at]
   if (!is(who, 'people children women men') || who.spoken) return
   if (!is(before, 'EDGE many most some of these because that and but , when if young old other the')) return
   if (before.low === 'of' && !is(outer, 'lot lots most some many plenty')) return
   const place = is(words[at + 1], 'always often usually never also really sometimes still') ? at + 2 : at + 1
-  const [verb, next] = [words[place], words[place + 1]]
+  const verb = words[place], next = words[place + 1]
   if (verb.tag !== 'VBZ' || verb.low.startsWith("'") || verb.low === 'goes') return
   const likeness = is(next, 'always very so not too friendly nice happy angry')
   if (before.low === 'the' && !likeness && !is(outer, 'EDGE because and , but')) return
@@ -179,10 +180,10 @@ const OPENING = set('EDGE because and but , so when if morning day week evening 
 /** "My cousin support Real Madrid", "my mother sometimes watch it" */
 const third: Rule = (line, at) => {
   const { words } = line
-  const [outer, before, mine, noun] = [words[at - 2], words[at - 1], words[at], words[at + 1]]
+  const outer = words[at - 2], before = words[at - 1], mine = words[at], noun = words[at + 1]
   if (mine.tag !== 'PRP$' || !is(noun, KIN) || mine.spoken || has(words, '?') || !is(before, OPENING)) return
   const place = is(words[at + 2], 'always often usually never also really sometimes still only just') ? at + 3 : at + 2
-  const [verb, next] = [words[place], words[place + 1]]
+  const verb = words[place], next = words[place + 1]
   if (verb.low === 'do' && next.low === "n't") {
     return mark(place, place + 1, `does${next.text}`, `“${noun.text}” is one: “doesn’t”.`)
   }

@@ -9,7 +9,7 @@ import { ahead, ends, has, is, isEdge, isNoun, isPresent, isSmall, isVerb, may, 
 /** "When I will finish my studies, I will look for a job" */
 const future: Rule = (line, at) => {
   const { words } = line
-  const [when, who, will, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const when = words[at], who = words[at + 1], will = words[at + 2], verb = words[at + 3]
   if (at !== FIRST || when.spoken || !is(when, 'when after before until')) return
   if (!is(who, PERSONS) || will.low !== 'will' || verb.tag !== 'VB') return
   const comma = ahead(words, at + 4, ',')
@@ -20,7 +20,7 @@ const future: Rule = (line, at) => {
 /** "If I would be rich, I would travel" */
 const wouldBehindIf: Rule = (line, at) => {
   const { words } = line
-  const [first, who, would, verb, next] = [words[at], words[at + 1], words[at + 2], words[at + 3], words[at + 4]]
+  const first = words[at], who = words[at + 1], would = words[at + 2], verb = words[at + 3], next = words[at + 4]
   if (at !== FIRST || first.spoken || first.low !== 'if' || !is(who, PERSONS) || would.low !== 'would') return
   if (verb.tag !== 'VB' || is(verb, 'like prefer care rather mind just') || next.low === 'so') return
   const comma = ahead(words, at + 4, ',')
@@ -32,7 +32,7 @@ const wouldBehindIf: Rule = (line, at) => {
 
 /** "If I had more money, I will buy a house." */
 const dreamt: Rule = ({ words }, at) => {
-  const [first, who, had, more] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const first = words[at], who = words[at + 1], had = words[at + 2], more = words[at + 3]
   if (at !== FIRST || first.low !== 'if' || first.spoken || !is(who, SUBJECTS)) return
   if (had.low !== 'were' && !(had.low === 'had' && is(more, 'a an more enough many much the'))) return
   const comma = ahead(words, at + 4, ',')
@@ -42,12 +42,12 @@ const dreamt: Rule = ({ words }, at) => {
 
 /** "He said that he can repair it." */
 const reported: Rule = ({ words }, at) => {
-  const [before, said, whom] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], said = words[at], whom = words[at + 1]
   if (!is(said, 'said told thought promised knew hoped assured believed answered replied explained')) return
   if (said.spoken || !isVerb(said) || is(before, "be is are am rest has have 've")) return
   const that = is(whom, 'me us him her them you') ? at + 2 : at + 1
   const place = words[that].low === 'that' ? that + 2 : that + 1
-  const [who, can, next] = [words[place - 1], words[place], words[place + 1]]
+  const who = words[place - 1], can = words[place], next = words[place + 1]
   if (!is(who, 'i he she we they it somebody someone') || can.tag !== 'MD') return
   if (next.low === 'always' || who.low === 'i' && can.low === 'can') return
   if (is(can, 'can will')) return mark(place, place, can.low === 'can' ? 'could' : 'would', REPORTED_PAST)
@@ -62,7 +62,7 @@ const SPANS = set(`
   second seconds minute minutes hour hours day days night nights week weeks month months year years decade decades centuries`)
 /** Where a time that is over ends: "two years ago", "yesterday", "last week", "in 2010"; 0 where none begins. */
 function past(words: Word[], at: number): number {
-  const [before, one, two, three] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], one = words[at], two = words[at + 1], three = words[at + 2]
   if (one.low === 'yesterday') return is(two, 'morning evening afternoon night') ? at + 1 : /^['’]/.test(two.low) ? 0 : at
   const certain = is(before, "the at her his my our their 's since for until till from of by than")
   if (one.low === 'last' && is(two, DAYS) && !certain) return at + 1
@@ -79,7 +79,7 @@ const began: Rule = (line, at) => {
   if (!end) return
   const from = words[end + 1].low === ',' ? end + 2 : end + 1
   const place = skip(words, from, 'PRP PRP$ DT NN NNS NNP NNPS JJ CC RB', from + 8)
-  const [who, verb, next] = [words[place - 1], words[place], words[place + 1]]
+  const who = words[place - 1], verb = words[place], next = words[place + 1]
   if (place === from || !isNoun(who) && !tagged(who, 'PRP RB')) return
   if (!tagged(verb, 'VB VBP VBZ') || !may(verb, 'VB VBZ') || may(verb, 'VBD NN JJ') || !isSmall(verb)) return
   if (PLAIN.test(verb.low) || is(verb, 'have has do does') && tagged(next, 'VBN RB VB')) return
@@ -89,7 +89,7 @@ const began: Rule = (line, at) => {
 /** "My brother has bought it two years ago." */
 const done: Rule = (line, at) => {
   const { words } = line
-  const [before, have] = [words[at - 2], words[at]]
+  const before = words[at - 2], have = words[at]
   if (!is(have, "have has 've") || have.spoken || before.tag === 'MD') return
   let place = at + 1
   while (words[place].tag === 'RB' && !is(words[place], "not n't never ever long since already")) place++
@@ -124,7 +124,7 @@ const STARTS = set(`
 /** "I live here since 2010", "we are friends since two years" */
 const lasting: Rule = (line, at) => {
   const { words } = line
-  const [since, next, after] = [words[at], words[at + 1], words[at + 2]]
+  const since = words[at], next = words[at + 1], after = words[at + 2]
   if (since.low !== 'since' || since.spoken) return
   const year = /^(?:19|20)\d\d$/.test(next.low)
   const time = next.tag === 'CD' && (year || is(after, SPANS))
@@ -134,7 +134,7 @@ const lasting: Rule = (line, at) => {
   if (!time) return
   let place = at - 1
   while (place > at - 9 && !tagged(words[place], 'EDGE VBZ VBP VBD VBN MD') && !is(words[place], ', ; : . ! ?')) place--
-  const [verb, behind] = [words[place], words[place + 1]]
+  const verb = words[place], behind = words[place + 1]
   if (!isPresent(verb) || !isSmall(verb) || verb.low === "'s") return
   if (is(verb, "have has 've do does") && tagged(behind, 'VBN VB RB')) return
   // "It is two years since he left."

@@ -19,7 +19,7 @@ function compared(line: Line, word: Word, most = false): string {
 
 /** "more bigger" */
 const twice: Rule = ({ words }, at) => {
-  const [before, more, word, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], more = words[at], word = words[at + 1], next = words[at + 2]
   if (!is(more, 'more most') || !may(word, 'JJR JJS RBR RBS')) return
   if (!is(word, 'better worse best worst') && !(tagged(word, 'JJR JJS') && /(?:er|est)$/.test(word.low))) return
   // "no more older people", "most older people"
@@ -31,7 +31,7 @@ const twice: Rule = ({ words }, at) => {
 /** "He is more tall than I", "the most big house" */
 const longer: Rule = (line, at) => {
   const { words } = line
-  const [before, more, word, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], more = words[at], word = words[at + 1], next = words[at + 2]
   if (!is(more, 'more most') || !is(word, SHORT) || !tagged(word, 'JJ RB')) return
   const most = more.low === 'most'
   if (next.low !== 'than') {
@@ -47,7 +47,7 @@ const longer: Rule = (line, at) => {
 
 /** "He is tall than his brother" */
 const than: Rule = (line, at) => {
-  const [before, word, than] = [line.words[at - 1], line.words[at], line.words[at + 1]]
+  const before = line.words[at - 1], word = line.words[at], than = line.words[at + 1]
   if (word.tag !== 'JJ' || than.low !== 'than' || !is(word, SHORT)) return
   if (!isVerb(before) && !is(before, "is was are were 's 're 'm am much be look looks looked far even bit")) return
   return inForm(line, at, compared(line, word), 'In front of “than” stands a comparison.')
@@ -55,7 +55,7 @@ const than: Rule = (line, at) => {
 
 /** "as taller as" */
 const asAs: Rule = (line, at) => {
-  const [as, word, next] = [line.words[at], line.words[at + 1], line.words[at + 2]]
+  const as = line.words[at], word = line.words[at + 1], next = line.words[at + 2]
   if (!is(as, 'as so') || word.tag !== 'JJR' || next.low !== 'as' || !word.low.endsWith('er')) return
   const plain = word.token!.readings.find(({ tag }) => tag === 'JJR')?.lemma
   return plain ? inForm(line, at + 1, plain, 'Between “as” and “as” stands the plain adjective.') : null
@@ -63,7 +63,7 @@ const asAs: Rule = (line, at) => {
 
 /** "He is tallest boy", "it was most beautiful day" */
 const highest: Rule = ({ words }, at) => {
-  const [be, word, next, after] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const be = words[at], word = words[at + 1], next = words[at + 2], after = words[at + 3]
   if (!is(be, "is was are were 's 're 'm am") || be.tag === 'POS') return
   const says = 'The highest of all takes “the”.'
   if (word.tag === 'JJS' && /^[a-z]{2,}est$/.test(word.low) && !is(word, 'best latest honest modest interest')) {

@@ -39,7 +39,8 @@ const HANDLING = set(`
   drank ate did finished solved played sang`)
 /** "he shook his head slow", "he closed the door quiet" */
 const behindNoun: Rule = (line, at) => {
-  const [verb, the, noun, word, next] = line.words.slice(at, at + 5)
+  const verb = line.words[at], the = line.words[at + 1], noun = line.words[at + 2], word = line.words[at + 3]
+  const next = line.words[at + 4]
   if (!is(verb, HANDLING) || !isDeterminer(the) || !isNoun(noun) || !ends(next) || next.low === ',') return
   return is(word, 'slow quick sad careful gentle quiet soft angry nervous perfect beautiful easy') ? asAdverb(line, at + 3) : null
 }
@@ -58,12 +59,12 @@ const DOING = set(`
 /** "She sings beautiful", "he speaks English good" */
 const manner: Rule = (line, at) => {
   const { words } = line
-  const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], word = words[at], next = words[at + 1]
   if (!isSmall(word) || !is(word, MANNER) && !(is(word, 'soft quiet gentle') && is(before, 'very so too'))) return
   const goesOn = tagged(next, 'IN TO CC WRB RB') && !is(next, 'enough and or')
   if (!ends(next) && !goesOn && !(before.low === 'as' && next.low === 'as')) return
   const place = is(before, 'very so really too quite pretty more as') ? at - 2 : at - 1
-  const [third, second, last] = [words[place - 2], words[place - 1], words[place]]
+  const third = words[place - 2], second = words[place - 1], last = words[place]
   // "She looked at him sad."
   if (is(last, 'her him me them us') && second.low === 'at' && is(third, LOOKING) && ends(next)) return asAdverb(line, at)
   // "She drives automatic", "he drove manual"
@@ -86,7 +87,7 @@ const UNCHANGED = set(`
 /** "she had instinctive turned away" */
 const amongVerbs: Rule = (line, at) => {
   const { words } = line
-  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], word = words[at], next = words[at + 1], after = words[at + 2]
   if (word.tag !== 'JJ' || !is(before, 'is was are were been be being has had have')) return
   if (next.tag !== 'VBN' || !may(next, 'VBN') || isNoun(after) || after.tag === 'JJ') return
   return is(word, UNCHANGED) || !isSmall(word) ? null : asAdverb(line, at)
@@ -98,7 +99,7 @@ const EARLY = set(`
   unfortunate lucky real complete total definite probable absolute frequent recent silent polite proud rapid`)
 /** "he quick ran away", "Sudden, he stopped" */
 const inFront: Rule = (line, at) => {
-  const [before, word, next] = [line.words[at - 1], line.words[at], line.words[at + 1]]
+  const before = line.words[at - 1], word = line.words[at], next = line.words[at + 1]
   if (!is(word, EARLY)) return
   const opening = isEdge(before)
     && next.low === ','
@@ -125,7 +126,7 @@ const EXTREMES = set(`
 /** "a beautifully day" */
 const beforeNoun: Rule = (line, at) => {
   const { words } = line
-  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], word = words[at], next = words[at + 1], after = words[at + 2]
   if (word.tag !== 'RB' || !word.low.endsWith('ly') || may(word, 'JJ NN') || is(word, BESIDE_NOUN)) return
   if (!is(before, 'a an the my his her your their our this very such')) return
   if (!isNoun(next) || next.tag === 'NNP' || may(next, 'JJ VBN VBD VBG RB CD DT') || !next.space || after.tag === 'VBN') return
@@ -138,7 +139,7 @@ const beforeNoun: Rule = (line, at) => {
 
 /** "It was real good", "It was extreme cold" */
 const howMuch: Rule = (line, at) => {
-  const [before, word, next, after] = [line.words[at - 1], line.words[at], line.words[at + 1], line.words[at + 2]]
+  const before = line.words[at - 1], word = line.words[at], next = line.words[at + 1], after = line.words[at + 2]
   const real = word.low === 'real' && !word.spoken && is(next, REALLY) && may(next, 'JJ')
   if (!real && !is(word, EXTREMES) || next.tag !== 'JJ') return
   const noun = real && before.low === 'a'

@@ -30,7 +30,7 @@ const SKIPPED = set('" “ ‘ \'')
 const LATIN = set('la priori posteriori fortiori capella propos cappella deux go')
 /** "She ate a apple", "He has an car" */
 const article: Rule = ({ words }, at) => {
-  const [before, word] = [words[at - 1], words[at]]
+  const before = words[at - 1], word = words[at]
   if (!is(word, 'a an') || word.text === 'AN') return
   const quoted = is(words[at + 1], SKIPPED)
   const next = words[quoted ? at + 2 : at + 1]

@@ -11,7 +11,7 @@ const HIGHEST = set(`
   best worst biggest largest smallest oldest tallest highest longest happiest greatest richest cheapest fastest hardest`)
 /** "It was best decision of my life." */
 const best: Rule = ({ words }, at) => {
-  const [be, highest, noun, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const be = words[at - 1], highest = words[at], noun = words[at + 1], next = words[at + 2]
   if (highest.tag !== 'JJS' || !is(highest, HIGHEST) || highest.spoken || !is(be, 'is was are were be been')) return
   if (noun.tag !== 'NN' || is(noun, 'friend thought')) return
   return ends(next) || is(next, 'of in that for i we') ? mark(at, at, `the ${highest.text}`, SAYS) : null
@@ -19,7 +19,7 @@ const best: Rule = ({ words }, at) => {
 
 /** Whether the phrase is over behind its noun. */
 function over(words: Word[], at: number): boolean {
-  const [next, after] = [words[at + 1], words[at + 2]]
+  const next = words[at + 1], after = words[at + 2]
   if (next.low === ',' && isNoun(after)) return false
   if (ends(next) && next.low !== '-') return true
   if (is(next, 'and but because so') && (tagged(after, 'PRP DT PRP$ VBD VBZ VBP MD') || is(after, SOMEBODY))) return true
@@ -31,7 +31,7 @@ function over(words: Word[], at: number): boolean {
 function phrase(words: Word[], at: number): number {
   let from = at
   for (; from > at - 4; from--) {
-    const [outer, before, first] = [words[from - 2], words[from - 1], words[from]]
+    const outer = words[from - 2], before = words[from - 1], first = words[from]
     if (!isSmall(before) || !first.space) break
     const done = before.tag === 'VBN' && first.tag === 'NN' && !is(outer, "have has had be been was is were are 've 'd")
     const degree = is(before, 'very really quite') && first.tag === 'JJ'
@@ -46,7 +46,7 @@ const LIKENESS = set(`
   old young rich poor small strange sad lovely boring`)
 /** "It has negative influence on us." */
 const kind: Rule = ({ words }, at) => {
-  const [before, noun] = [words[at - 1], words[at]]
+  const before = words[at - 1], noun = words[at]
   if (noun.tag !== 'NN' || !is(before, LIKENESS) || !over(words, at)) return
   if (!is(noun, OF_A_KIND) && !(is(noun, COUNTABLE) && is(before, 'good great'))) return
   const from = phrase(words, at)
@@ -91,11 +91,11 @@ const USING = set('use like love watch read prefer sell collect wear hate')
 /** "She works in bank", "I am student" */
 const bare: Rule = (line, at) => {
   const { words } = line
-  const [last, noun, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const last = words[at - 1], noun = words[at], next = words[at + 1], after = words[at + 2]
   if (noun.tag !== 'NN' || !is(noun, COUNTABLE) || !isSmall(noun) || !noun.space || may(noun, 'NNS')) return
   if (is(last, 'his her my your our their its elder eldest paid') || !over(words, at)) return
   const from = phrase(words, at)
-  const [before, edge, first] = [words[from - 2], words[from - 1], words[from]]
+  const before = words[from - 2], edge = words[from - 1], first = words[from]
   const single = from === at
   if (!first.space || has(words.slice(from, at + 1), LED)) return
   // "our beset boat", "in faded jacket", "from cabin to deck", "to book"
@@ -137,13 +137,13 @@ const CALLED = set(`
   doctor nurse teacher coach director professor driver waiter child baby cook butler captain singer person pupil`)
 /** "Smartphone is bad for us", "when foreigner asks me" */
 const lead: Rule = ({ words }, at) => {
-  const [noun, next] = [words[at], words[at + 1]]
+  const noun = words[at], next = words[at + 1]
   if (noun.tag !== 'NN' || !is(noun, COUNTABLE) || noun.spoken || may(noun, 'NNS') || !isSmall(noun)) return
   if (!noun.space && at !== FIRST || is(noun, 'chance opportunity problem file appointment accident')) return
   const verb = next.tag === 'RB' ? words[at + 2] : next
   if (!isFiniteVerb(verb)) return
   const from = phrase(words, at)
-  const [before, edge, first] = [words[from - 2], words[from - 1], words[from]]
+  const before = words[from - 2], edge = words[from - 1], first = words[from]
   if (!is(edge, 'EDGE because when if think so although and but') || is(first, LED)) return
   // "Dog bites man", "Doctor Smith said"
   if (isEdge(edge) && !is(verb, 'is was has have can will must should helps makes gives could')) return
@@ -152,7 +152,7 @@ const lead: Rule = ({ words }, at) => {
     const clause = is(verb, 'is has') || tagged(before, 'JJ RB PRP VB*')
     if (from < at || !clause || has(words.slice(Math.max(0, at - 9), at), 'between')) return
   }
-  const [the, a] = [`the ${textOf(words, from, at)}`, aOr(words, from, at)]
+  const the = `the ${textOf(words, from, at)}`, a = aOr(words, from, at)
   const any = verb.tag !== 'VBD' && !is(noun, ROLES) && !is(noun, KNOWN) || is(edge, 'if when')
   return mark(from, at, any ? [a, the] : [the, a], SAYS)
 }
@@ -182,9 +182,9 @@ const AMOUNTS_OF = set(`
 const BEING = set('i he she it this that father mother brother sister wife husband uncle aunt son daughter friend')
 /** "She has car", "he is teacher", "we went to cinema" */
 const having: Rule = ({ words }, at) => {
-  const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], verb = words[at], next = words[at + 1]
   const place = tagged(next, 'JJ VBN') ? at + 2 : at + 1
-  const [noun, after] = [words[place], words[place + 1]]
+  const noun = words[place], after = words[place + 1]
   if (noun.tag !== 'NN' || !isSmall(noun) || !noun.space || verb.spoken && is(verb, 'is was am')) return
   if (!goesOn(words, place)) return
   const single = place === at + 1
@@ -212,7 +212,7 @@ const having: Rule = ({ words }, at) => {
 
 /** Whether a sentence goes on behind a noun that stands alone, or ends there. */
 function goesOn(words: Word[], at: number): boolean {
-  const [next, after] = [words[at + 1], words[at + 2]]
+  const next = words[at + 1], after = words[at + 2]
   if (is(next, 'yesterday today tomorrow tonight')) return true
   if (isNoun(next)) return false
   if (next.low === ',') return is(words[FIRST], 'when while if as')

@@ -15,7 +15,7 @@ const plurals = table('This word has no such plural: “%”.', `
 
 /** "a five years old boy", "he is five year old" */
 const aged: Rule = ({ words }, at) => {
-  const [before, count, year, old, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], count = words[at], year = words[at + 1], old = words[at + 2], next = words[at + 3]
   if (count.tag !== 'CD' || !is(year, 'year years') || old.low !== 'old' || !old.space || !year.space) return
   if (isNoun(next) && isSmall(next)) {
     return mark(at, at + 2, `${count.text}-year-old`, 'In front of a noun this is one word with hyphens.')
@@ -30,7 +30,7 @@ const COUNTED_PLURALS = set(`
   dogs cats girls boys questions cities trees languages tourists mistakes`)
 /** "much people", "less cars" */
 const many: Rule = ({ words }, at) => {
-  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], word = words[at], next = words[at + 1], after = words[at + 2]
   const counted = is(next, COUNTED_PLURALS)
   if (word.low === 'less' && counted) {
     if (word.spoken || is(next, 'days years times ways') || is(before, 'or no much')) return
@@ -45,7 +45,7 @@ const many: Rule = ({ words }, at) => {
 
 /** "many money", "fewer water" */
 const much: Rule = ({ words }, at) => {
-  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], word = words[at], next = words[at + 1], after = words[at + 2]
   if (!is(word, 'many fewer') || !is(next, MASS) || next.tag !== 'NN' || isNoun(after)) return
   if (word.low === 'fewer') return mark(at, at, 'less', 'What cannot be counted is “less”.')
   if (is(before, 'the as') || may(next, 'NNS') || is(after, '- and or , /')) return
@@ -60,11 +60,11 @@ const OF_MANY = set(`
 /** "one of the house" */
 const oneOfThe: Rule = (line, at) => {
   const { words } = line
-  const [before, one, of, the, first] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], one = words[at], of = words[at + 1], the = words[at + 2], first = words[at + 3]
   if (!is(one, 'one both two three several') || of.low !== 'of' || is(before, 'no but') || isNoun(before)) return
   if (!is(the, 'the my your his her our their these those its') || is(first, 'entire whole')) return
   const place = nounBehind(words, at + 2)
-  const [noun, next] = [words[place], words[place + 1]]
+  const noun = words[place], next = words[place + 1]
   if (!place || noun.tag !== 'NN' || may(noun, 'NNS') || may(next, 'NNS')) return
   if (is(noun, MASS) || is(noun, GATHERED) || is(noun, OF_MANY)) return
   const right = manyOf(line, noun)
@@ -79,7 +79,7 @@ const STRICT = set(`
 const uncounted: Rule = ({ words }, at) => {
   if (!is(words[at], 'a an')) return
   const place = nounBehind(words, at)
-  const [noun, next] = [words[place], words[place + 1]]
+  const noun = words[place], next = words[place + 1]
   if (!place || !is(noun, STRICT) || noun.tag !== 'NN' || next.tag === 'CC') return
   if (has(words.slice(at + 1, place), 'little certain new bit')) return
   const rest = textOf(words, at + 1, place)
@@ -94,7 +94,7 @@ const COUNTABLE = set(`
 /** "all student must", "a lot of advantage" */
 const all: Rule = (line, at) => {
   const { words } = line
-  const [before, word, noun, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], word = words[at], noun = words[at + 1], next = words[at + 2]
   const lot = word.low === 'of' && is(before, 'lot lots plenty couple dozens hundreds thousands number')
   if (!lot && !is(word, 'all many some most few')) return
   if (noun.tag !== 'NN' || may(noun, 'NNS') || is(noun, 'opportunity room city time')) return
@@ -119,7 +119,7 @@ const NUMBERING = set('- the one of a an at and or to # this that by : / – —
 /** "three cat", "these word" */
 const several: Rule = (line, at) => {
   const { words } = line
-  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], word = words[at], next = words[at + 1], after = words[at + 2]
   const listed = is(word, SEVERAL)
   const found = (place: number, right: string) =>
     right ? mark(place, place, right, `Behind “${word.text}” the noun stands in the plural.`) : null
@@ -146,7 +146,7 @@ const several: Rule = (line, at) => {
 
 /** Whether a number or a word like "several" says how many there are of what follows. */
 function counts(words: Word[], at: number, count: boolean): boolean {
-  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], word = words[at], next = words[at + 1], after = words[at + 2]
   if (is(word, 'these those few both') && before.tag === 'CD') return false
   if (word.low === 'both') {
     if (isEdge(before) || after.low === 'and') return false
@@ -169,7 +169,7 @@ function counts(words: Word[], at: number, count: boolean): boolean {
 
 /** Whether the noun at a place is one thing that could be many. */
 function oneThing(words: Word[], at: number, place: number): boolean {
-  const [word, noun, next, after] = [words[at], words[place], words[place + 1], words[place + 2]]
+  const word = words[at], noun = words[place], next = words[place + 1], after = words[place + 2]
   if (noun.tag !== 'NN' || may(noun, 'NNS') || is(noun, MASS)) return false
   const kind = is(noun, 'kind sort type')
   if (kind ? word.spoken : is(noun, GATHERED) && noun.low !== 'species') return false
@@ -207,11 +207,11 @@ const COUNTING = set(`
   total solid record estimated certain handful`)
 /** "a cars", "every children", "this books" */
 const single: Rule = ({ words }, at) => {
-  const [before, word, first] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], word = words[at], first = words[at + 1]
   if (!is(word, 'a an this every each another') || is(first, 'priori posteriori la')) return
   if (word.low === 'each' && (isNoun(before) || before.tag === 'PRP')) return
   const place = nounBehind(words, at)
-  const [noun, next] = [words[place], words[place + 1]]
+  const noun = words[place], next = words[place + 1]
   if (!place || noun.tag !== 'NNS' || !may(noun, 'NNS') || is(noun, ONE_THING)) return
   const between = words.slice(at + 1, place)
   if (has(between, SEVERAL) || has(between, COUNTING) || between.some(({ tag }) => tag === 'CD')) return

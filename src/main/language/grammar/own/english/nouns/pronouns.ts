@@ -18,7 +18,7 @@ const WITH = set(`
   with to from of at by about between without against toward towards behind near beside under around into onto for`)
 /** "with he", "some of they" */
 const behind: Rule = ({ words }, at) => {
-  const [before, preposition, who, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], preposition = words[at], who = words[at + 1], next = words[at + 2], after = words[at + 3]
   const right = OBJECT_OF[who.low]
   if (!right || !is(preposition, WITH) || preposition.tag === 'RP') return
   const found = mark(at + 1, at + 1, right, `Behind “${preposition.text}” stands “${right}”.`)
@@ -36,10 +36,10 @@ const behind: Rule = ({ words }, at) => {
 
 /** "between you and I", "for John and he" */
 const besides: Rule = ({ words }, at) => {
-  const [preposition, first, second] = [words[at], words[at + 1], words[at + 2]]
+  const preposition = words[at], first = words[at + 1], second = words[at + 2]
   if (!is(preposition, WITH) || preposition.tag === 'RP' || OBJECT_OF[first.low] && first.space) return
   const place = tagged(first, 'PRP NNP') ? at + 2 : is(first, 'my his her the') && isNoun(second) ? at + 3 : 0
-  const [and, who, next] = [words[place], words[place + 1], words[place + 2]]
+  const and = words[place], who = words[place + 1], next = words[place + 2]
   const right = OBJECT_OF[who.low]
   if (!place || and.low !== 'and' || !right) return
   if (!ends(next) || is(next, '" “')) return
@@ -48,14 +48,14 @@ const besides: Rule = ({ words }, at) => {
 
 /** "Them boys are late" */
 const them: Rule = ({ words }, at) => {
-  const [who, noun, verb] = [words[at], words[at + 1], words[at + 2]]
+  const who = words[at], noun = words[at + 1], verb = words[at + 2]
   if (at !== FIRST || who.low !== 'them' || who.spoken || noun.tag !== 'NNS' || !isFiniteVerb(verb)) return
   return { ...mark(at, at, 'those', 'In front of a noun stands “those”.'), meant: true }
 }
 
 /** "Him went home", "because them are late" */
 const heading: Rule = ({ words }, at) => {
-  const [before, who, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], who = words[at], next = words[at + 1], after = words[at + 2]
   const right = SUBJECT_OF[who.low]
   if (!right || who.text === 'US' || who.spoken || !is(before, 'EDGE and but because when if while although so')) return
   const found = () => mark(at, at, right, `Who does something is “${right}”.`)
@@ -74,14 +74,14 @@ const heading: Rule = ({ words }, at) => {
 
 /** "Me and Tom went" */
 const meAnd: Rule = ({ words }, at) => {
-  const [who, and] = [words[at], words[at + 1]]
+  const who = words[at], and = words[at + 1]
   const right = SUBJECT_OF[who.low]
   if (at !== FIRST || !right || who.text === 'US' || who.spoken || and.low !== 'and') return
   // The other one: a name, "my brother", "him".
   let end = at + 2
   while (tagged(words[end], 'PRP$ DT JJ NN') && !isNoun(words[end])) end++
   while (isNoun(words[end + 1]) && isNoun(words[end])) end++
-  const [other, verb, after] = [words[end], words[end + 1], words[end + 2]]
+  const other = words[end], verb = words[end + 1], after = words[end + 2]
   if (!isNoun(other) && !SUBJECT_OF[other.low] && other.tag !== 'PRP') return
   if (!isFiniteVerb(verb) && !is(verb, 'used both') && !(verb.tag === 'RB' && isFiniteVerb(after))) return
   const others = words.slice(at + 2, end + 1).map(({ low, text }) => SUBJECT_OF[low] ?? text).join(' ')
@@ -93,7 +93,7 @@ const meAnd: Rule = ({ words }, at) => {
 
 /** "My brother and me went" */
 const second: Rule = ({ words }, at) => {
-  const [noun, and, who, verb] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const noun = words[at - 1], and = words[at], who = words[at + 1], verb = words[at + 2]
   const right = SUBJECT_OF[who.low]
   if (and.low !== 'and' || !right || who.spoken || who.low === 'her' || !tagged(noun, 'NN NNP PRP')) return
   if (!isFiniteVerb(verb) && !(is(verb, AUXILIARY) && isVerb(verb))) return

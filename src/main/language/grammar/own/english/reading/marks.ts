@@ -1,7 +1,10 @@
 import type { Finding } from '../../../../../../common/records'
 import type { Line } from './line'
 
-/** Looks at one place of a line. */
+/**
+ * Looks at one place of a line. Rules name the words around it one by one, `const before = words[at - 1], verb = words[at]`:
+ * taken out of a list they cost more than all that is asked of them, until the engine has made the rules fast.
+ */
 export type Rule = (line: Line, at: number) => Mark | null | undefined | false
 
 /** What a rule found: the first and last place, the offers and what is wrong. */

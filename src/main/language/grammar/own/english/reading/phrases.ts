@@ -24,7 +24,7 @@ const ALWAYS_ONE = set(`
 export function phraseFrom(words: Word[], to: number): number {
   let from = to
   for (;; from--) {
-    const [before, first] = [words[from - 1], words[from]]
+    const before = words[from - 1], first = words[from]
     if (before.tag === 'PDT') continue
     if (isDeterminer(first)) return from
     const adverb = before.tag === 'RB' && tagged(first, 'JJ VBN') && !isEdge(words[from - 2])
@@ -37,11 +37,11 @@ const INSIDE = set('DT PDT PRP$ CD JJ* NN* POS VBN')
 export function nounBehind(words: Word[], at: number): number {
   let place = at + 1
   for (; place < at + 5; place++) {
-    const [word, next] = [words[place], words[place + 1]]
+    const word = words[place], next = words[place + 1]
     const adjective = tagged(word, 'JJ* VBN VBG') && (isNoun(next) || next.tag === 'JJ')
     if (!adjective && !(tagged(word, 'RB*') && next.tag === 'JJ')) break
   }
-  const [noun, next] = [words[place], words[place + 1]]
+  const noun = words[place], next = words[place + 1]
   if (!isNoun(noun) || !isSmall(noun) || !noun.space) return 0
   return isNoun(next) || tagged(next, 'JJ VBG POS CD FW') || is(next, "- 's ' ’ / or old") ? 0 : place
 }
@@ -59,7 +59,7 @@ export function beforeAdverbs(words: Word[], at: number): number {
   // "The king himself"
   if (is(words[place], 'itself himself herself themselves alone') && isNoun(words[place - 1])) place--
   for (;; place--) {
-    const [before, word] = [words[place - 1], words[place]]
+    const before = words[place - 1], word = words[place]
     if (word.low === 'here' && isNoun(before)) continue
     if (tagged(word, 'RB*') && !is(word, "not n't cannot so here there then now nor once as too")) continue
     if (!is(word, 'also always never really still just often already usually only both all each')) return place

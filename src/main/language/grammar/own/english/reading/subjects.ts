@@ -17,7 +17,7 @@ export interface Subject {
 /** The subject that stands in front of a finite verb; null where it cannot be told surely. */
 export function subject(words: Word[], at: number): Subject | null {
   const place = beforeAdverbs(words, at)
-  const [before, word] = [words[place - 1], words[place]]
+  const before = words[place - 1], word = words[place]
   if (word.tag === 'PRP' || word.low === 'i' || is(word, SOMEBODY)) return pronounSubject(words, place, at)
   // "No one", "every one"
   if (word.low === 'one' && is(before, 'no every') && opens(words[place - 2])) {
@@ -28,7 +28,7 @@ export function subject(words: Word[], at: number): Subject | null {
 
 /** "This are", "those was" at the head of a sentence */
 function pointing(words: Word[], place: number, at: number): Subject | null {
-  const [before, word] = [words[place - 1], words[place]]
+  const before = words[place - 1], word = words[place]
   if (!is(word, 'this that these those') || !is(words[at], 'are were is was have has')) return null
   const heads = isEdge(before)
     || before.low === ',' && word.low !== 'that'
@@ -44,7 +44,7 @@ const PLACES = set(`
   opposite out outside over past round through throughout under underneath up with within without`)
 
 function pronounSubject(words: Word[], place: number, at: number): Subject | null {
-  const [outer, before, word] = [words[place - 2], words[place - 1], words[place]]
+  const outer = words[place - 2], before = words[place - 1], word = words[place]
   // "My mother and he go", "did he go", "made it go"
   if (is(before, 'and or nor') && !is(outer, ', ; . EDGE')) {
     if (is(word, SUBJECTS)) return coupled(words, place)
@@ -73,7 +73,7 @@ function nounSubject(words: Word[], place: number, at: number): Subject | null {
     head = from - 2
     from = phraseFrom(words, head)
   }
-  const [outer, edge, first] = [words[from - 2], words[from - 1], words[from]]
+  const outer = words[from - 2], edge = words[from - 1], first = words[from]
   // Quotation marks around a word
   if (is(edge, '" “ ‘') && (!first.spoken || !is(outer, 'EDGE , . : ; ! ? — –'))) return null
   // "All that changes is"
@@ -96,7 +96,7 @@ interface Phrase { place: number; from: number; head: number; at: number }
 
 /** Whether a clause may begin with a noun phrase. */
 function leading(words: Word[], { place, from, head, at }: Phrase): boolean {
-  const [outer, edge] = [words[from - 2], words[from - 1]]
+  const outer = words[from - 2], edge = words[from - 1]
   const many = manyNouns(words[head])
   const toldBefore = (to: number) => words.slice(Math.max(0, from - 14), to).some(isFiniteVerb)
   // "Elizabeth, Kitty, and Darcy were"
@@ -124,7 +124,7 @@ function leading(words: Word[], { place, from, head, at }: Phrase): boolean {
 
 /** Whether a noun phrase is one or many; null where that cannot be told. */
 function numbered(words: Word[], { place, from, head, at }: Phrase): Subject | null {
-  const [edge, first, noun, verb] = [words[from - 1], words[from], words[head], words[at]]
+  const edge = words[from - 1], first = words[from], noun = words[head], verb = words[at]
   const one: Subject = { number: 'one', from, head }
   const many: Subject = { number: 'many', from, head }
   if (noun.low === 'police') return many

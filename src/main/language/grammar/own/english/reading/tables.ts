@@ -39,7 +39,9 @@ export function table(says: string, text: string): Rule {
     for (const word of row.wrong[0]) under.set(word, [...under.get(word) ?? [], row])
   }
   return ({ words }, at) => {
-    for (const { wrong, before, behind, offers } of under.get(words[at].low) ?? []) {
+    const rows = under.get(words[at].low)
+    if (!rows) return null
+    for (const { wrong, before, behind, offers } of rows) {
       const to = at + wrong.length - 1
       if (!wrong.every((way, no) => way.includes(words[at + no].low))) continue
       if (!stand(words, at - 1, -1, before) || !stand(words, to + 1, 1, behind)) continue

@@ -8,7 +8,7 @@ import { ends, is, isFiniteVerb, isName, isSmall, isVerb, may, set, tagged } fro
 
 /** "The Miller's live next door." */
 const family: Rule = ({ words }, at) => {
-  const [the, name, own, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const the = words[at], name = words[at + 1], own = words[at + 2], verb = words[at + 3]
   if (the.low !== 'the' || !is(own, "'s ’s") || !isName(name) || !/^\p{Lu}\p{Ll}+$/u.test(name.text)) return
   if (!is(verb, 'live lived were are have had moved came went invited always never arrived left')) return
   return mark(at + 1, at + 2, /(?:s|x|z|ch|sh)$/.test(name.text) ? `${name.text}es` : `${name.text}s`,
@@ -22,7 +22,7 @@ const OWNERS = set(`
   writers authors students farmers soldiers nobodys everybodys somebodys everyones someones nieces nephews wives babys`)
 /** "my fathers house", "a days work", "Toms car" */
 const owner: Rule = ({ words }, at) => {
-  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], word = words[at], next = words[at + 1], after = words[at + 2]
   if (!next.space || !isSmall(next) || may(next, 'VBG') || /^['’]/.test(next.low)) return
   if (!tagged(next, 'NN NNS') && (!may(next, 'NN') || may(next, 'VB VBP JJ RB IN'))) return
   if (next.tag === 'NNS' && may(next, 'VBZ') && verbless(words, at + 1)) return
@@ -49,7 +49,7 @@ const owner: Rule = ({ words }, at) => {
 /** "two dog's", "the dog's are barking" */
 const pluralApostrophe: Rule = (line, at) => {
   const { words } = line
-  const [before, word, s, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], word = words[at], s = words[at + 1], next = words[at + 2]
   if (s.low !== "'s" || word.tag !== 'NN' || !isSmall(word)) return
   const verb = is(next, 'are were have') && is(before, 'the these those my his her our their your some all many EDGE')
   const count = is(before, 'many several two three four five six ten these those few')
@@ -79,7 +79,7 @@ const apostrophes = table('Here an apostrophe is missing: “%”.', `
 const LASTING = set('delay drive flight walk trip journey course break holiday ride')
 /** "Our flight had five hours delay." */
 const lasted: Rule = ({ words }, at) => {
-  const [count, hours, delay] = [words[at], words[at + 1], words[at + 2]]
+  const count = words[at], hours = words[at + 1], delay = words[at + 2]
   if (count.tag !== 'CD' || !is(hours, 'minutes hours days weeks months years')) return
   if (!is(delay, LASTING) || delay.tag !== 'NN' || !delay.space) return
   return mark(at + 1, at + 1, `${hours.low}'`, 'How long something lasts, an apostrophe says.')

@@ -17,7 +17,7 @@ const without = (words: Word[], at: number): Mark => mark(at - 1, at, words[at -
 
 /** "He ran, to the station" and "the tallest, man" */
 const torn: Rule = ({ words }, at) => {
-  const [outer, before, comma, next, after] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const outer = words[at - 2], before = words[at - 1], comma = words[at], next = words[at + 1], after = words[at + 2]
   if (comma.low !== ',' || has(words.slice(at + 1), ',')) return
   const goes = is(before, 'ran went walked drove came hurried rushed climbed crawled returned')
     && (is(outer, SUBJECTS) || outer.tag === 'NNP')
@@ -36,7 +36,7 @@ const torn: Rule = ({ words }, at) => {
 const VERBS = set('was were had is are went came looked took did could would knew saw felt sat stood ran turned walked')
 /** "She, was asleep", "apples, pears, and, plums" */
 const lone: Rule = ({ words }, at) => {
-  const [before, word, comma, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], word = words[at], comma = words[at + 1], next = words[at + 2], after = words[at + 3]
   if (comma.low !== ',' || has(words.slice(at + 2), ', ? — –')) return
   const subject = is(word, SUBJECTS) && is(next, VERBS) && !is(before, 'and or than as nor ,')
   const last = isNoun(next) && is(after, '. ! ;') || next.tag === 'VBD'
@@ -61,7 +61,7 @@ const INTRANSITIVE = set('belonged seemed appeared lived remained stayed smiled 
 const parted: Rule = ({ words }, at) => {
   const from = words[at].low === ',' ? start(words, at) : -1
   if (from < 0) return
-  const [verb, after] = [words[at + 1], words[at + 2]]
+  const verb = words[at + 1], after = words[at + 2]
   // "What she wanted, was a quiet life."
   if (from + 3 === at
     && words[from].low === 'what'
@@ -71,7 +71,7 @@ const parted: Rule = ({ words }, at) => {
     && !has(words, '?')) return without(words, at)
   const head = phrase(words, from)
   if (!head || is(words[head], TIMES) || has(words.slice(at + 2), ', ?')) return
-  const [next, second] = [words[head + 1], words[head + 2]]
+  const next = words[head + 1], second = words[head + 2]
   const plain = next.low === 'and' && verb.tag === 'VB' || is(verb, INTRANSITIVE)
   if (!tagged(verb, 'VBD VBZ VBP') && !plain || !isSmall(verb) || isNoun(after)) return
   if (is(verb, 'said says asked replied thought answered cried let come see think say looking wrote')) return
@@ -87,7 +87,7 @@ const parted: Rule = ({ words }, at) => {
 function laden(words: Word[], head: number): number {
   let end = head
   while (is(words[end + 1], 'of in on with at from by near behind under and to for')) {
-    const [first, second] = [words[end + 2], words[end + 3]]
+    const first = words[end + 2], second = words[end + 3]
     const next = phrase(words, end + 2) || (isNoun(first) ? end + 2 : first.tag === 'JJ' && isNoun(second) ? end + 3 : 0)
     if (!next) break
     end = next
@@ -100,7 +100,7 @@ const KNOWING = set(`
   realised noticed understood remembered heard wished decided told forgot feared admitted insisted explained agreed`)
 /** "She knew, that he was lying." */
 const knew: Rule = ({ words }, at) => {
-  const [who, verb, comma, that, next] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const who = words[at - 2], verb = words[at - 1], comma = words[at], that = words[at + 1], next = words[at + 2]
   if (comma.low !== ',' || !isVerb(verb) || start(words, at) < 0) return
   const knowing = that.low === 'that' && is(verb, KNOWING)
   const asking = is(that, 'if whether') && is(verb, 'asked wondered asks wonders') && !has(words.slice(at + 1), ',')
@@ -112,12 +112,12 @@ const knew: Rule = ({ words }, at) => {
 const PUTTING = set('put puts putting laid placed set threw dropped hung pushed shoved stuffed hid tucked slid')
 /** "He put the gun, on the table": what is put is put somewhere. */
 const put: Rule = ({ words }, at) => {
-  const [comma, next, the] = [words[at], words[at + 1], words[at + 2]]
+  const comma = words[at], next = words[at + 1], the = words[at + 2]
   if (comma.low !== ',' || !isDeterminer(the)) return
   if (!is(next, 'on in into onto under behind beside inside over against through between')) return
   let from = at - 1
   while (tagged(words[from], 'NN NNS JJ VBN')) from--
-  const [who, verb] = [words[from - 2], words[from - 1]]
+  const who = words[from - 2], verb = words[from - 1]
   if (from === at - 1 || !isDeterminer(words[from]) || !is(verb, PUTTING)) return
   return is(who, SUBJECTS) || who.tag === 'NNP' || who.low === 'and' ? without(words, at) : null
 }

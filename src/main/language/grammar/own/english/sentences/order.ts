@@ -5,7 +5,7 @@ import { ends, is, isDeterminer, isNoun, isVerb, set, skip, SUBJECTS, tagged, te
 
 /** "I like very much music" */
 const liked: Rule = ({ words }, at) => {
-  const [verb, very, much] = [words[at], words[at + 1], words[at + 2]]
+  const verb = words[at], very = words[at + 1], much = words[at + 2]
   if (!is(verb, 'like likes liked love loves loved enjoy enjoys enjoyed') || very.low !== 'very' || much.low !== 'much') return
   const end = skip(words, at + 3, 'DT PRP$ JJ NN NNS NNP')
   if (end === at + 3 || !isNoun(words[end - 1])) return
@@ -17,7 +17,7 @@ const TAKING = set(`
   watch watched take took show showed write wrote`)
 /** "He bought last year a big house", "we drank together tea" */
 const timeBetween: Rule = ({ words }, at) => {
-  const [before, verb, one, two] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], verb = words[at], one = words[at + 1], two = words[at + 2]
   if (!is(verb, TAKING) || verb.spoken || !tagged(verb, 'VB VBD VBP VBZ') || !tagged(before, 'PRP MD NN NNS RB TO')) return
   const last = one.low === 'last' && is(two, 'week month year summer winter weekend monday friday saturday sunday')
   if (!last && !is(one, 'there yesterday together')) return
@@ -31,7 +31,8 @@ const timeBetween: Rule = ({ words }, at) => {
 
 /** "I and my friends went" */
 const meFirst: Rule = ({ words }, at) => {
-  const [before, one, and, mine, noun, verb] = words.slice(at - 1, at + 5)
+  const before = words[at - 1], one = words[at], and = words[at + 1], mine = words[at + 2], noun = words[at + 3]
+  const verb = words[at + 4]
   if (one.low !== 'i' || and.low !== 'and' || mine.low !== 'my' || one.spoken) return
   if (!isNoun(noun) || !isVerb(verb) || !is(before, 'EDGE , because when yesterday and so')) return
   return mark(at, at + 3, `my ${noun.text} and I`, 'Who speaks names himself last.')
@@ -50,7 +51,7 @@ const SPLIT: Record<string, ReadonlySet<string>> = {
 }
 /** "Look up it in the dictionary." */
 const phrasal: Rule = ({ words }, at) => {
-  const [before, verb, up, it, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], verb = words[at], up = words[at + 1], it = words[at + 2], next = words[at + 3]
   if (!Object.hasOwn(SPLIT, up.low) || !SPLIT[up.low].has(verb.low) || verb.spoken) return
   if (!is(it, 'it them') && !(up.low === 'up' && is(it, 'him me her'))) return
   if (!tagged(before, 'EDGE TO MD PRP NN NNS NNP CC VBP VBD')) return
@@ -62,7 +63,7 @@ const CONTINUING = set(`
 
 /** "I met there many people" */
 const there: Rule = ({ words }, at) => {
-  const [who, verb, there, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const who = words[at - 1], verb = words[at], there = words[at + 1], next = words[at + 2]
   if (there.low !== 'there' || !is(who, SUBJECTS)) return
   if (!is(verb, 'met bought showed ate visited learned learnt')) return
   if (!is(next, 'a an the my many some') && !/^\d+$/.test(next.low)) return
@@ -71,7 +72,7 @@ const there: Rule = ({ words }, at) => {
 
 /** "We eat always pizza", "I like also reading" */
 const often: Rule = ({ words }, at) => {
-  const [who, verb, often, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const who = words[at - 1], verb = words[at], often = words[at + 1], next = words[at + 2]
   if (!is(often, 'always usually often never sometimes also still already rarely suddenly immediately')) return
   if (verb.spoken || !isVerb(verb) || tagged(verb, 'VBN VBG')) return
   if (!is(who, SUBJECTS) && !isNoun(who) || isNoun(who) && !isDeterminer(next)) return
@@ -87,7 +88,7 @@ const often: Rule = ({ words }, at) => {
 
 /** "Gramado is a city very beautiful", "a lady very nice lent me" */
 const trailing: Rule = ({ words }, at) => {
-  const [a, noun, very, adjective, next] = [words[at], words[at + 1], words[at + 2], words[at + 3], words[at + 4]]
+  const a = words[at], noun = words[at + 1], very = words[at + 2], adjective = words[at + 3], next = words[at + 4]
   if (!is(a, 'a an') || noun.tag !== 'NN' || very.low !== 'very' || adjective.tag !== 'JJ' || a.spoken) return
   if (!ends(next) && !tagged(next, 'VBD VBZ VBP IN CC MD')) return
   return mark(at, at + 3, `a ${very.low} ${adjective.low} ${noun.low}`, 'What something is like stands in front of the noun.')

@@ -10,8 +10,8 @@ const ASKING = set(`
 /** "I don't know what is it", "she asked me where do I live" */
 const reported: Rule = (line, at) => {
   const { words } = line
-  const [outer, before, wh, be] = [words[at - 2], words[at - 1], words[at], words[at + 1]]
-  const [who, next, after] = [words[at + 2], words[at + 3], words[at + 4]]
+  const outer = words[at - 2], before = words[at - 1], wh = words[at], be = words[at + 1]
+  const who = words[at + 2], next = words[at + 3], after = words[at + 4]
   if (!is(wh, 'what where why when how who') || !is(before, ASKING)) return
   if (is(before, 'me him her us them') && !is(outer, 'ask asked asks tell told show showed')) return
   if (is(be, 'is was are were')) {
@@ -30,7 +30,7 @@ const reported: Rule = (line, at) => {
 
 /** "Why you didn't tell me?" */
 const unturned: Rule = ({ words }, at) => {
-  const [wh, who, verb, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const wh = words[at], who = words[at + 1], verb = words[at + 2], next = words[at + 3]
   if (at !== FIRST || !is(wh, 'why where when how') || !is(who, PERSONS)) return
   if (!is(verb, 'do does did is are was were can could will would should have has ca wo')) return
   if (!has(words, '?') || has(words, ',')) return
@@ -42,7 +42,7 @@ const unturned: Rule = ({ words }, at) => {
 const ASKED = set('tell explain know understand see imagine remember ask asked told show wonder me us him her them idea')
 /** "Tell me how is the life in Canada." */
 const toldHow: Rule = ({ words }, at) => {
-  const [outer, before, how, be, the] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const outer = words[at - 2], before = words[at - 1], how = words[at], be = words[at + 1], the = words[at + 2]
   if (!is(how, 'how where why when') || !is(be, 'is are was were') || !is(before, ASKED)) return
   if (!isDeterminer(the) || how.spoken) return
   if (is(before, 'me us him her them') && !is(outer, 'tell told ask asked show showed explain')) return
@@ -53,11 +53,11 @@ const toldHow: Rule = ({ words }, at) => {
 
 /** "I would like to know how many hours should I work." */
 const askedWithin: Rule = ({ words }, at) => {
-  const [before, how] = [words[at - 1], words[at]]
+  const before = words[at - 1], how = words[at]
   if (!is(how, 'how what where when why which') || how.spoken) return
   if (!tagged(before, 'VB* IN PRP NN') || is(before, "is was be 's")) return
   const place = skip(words, at + 1, 'JJ NN NNS IN RB', at + 6)
-  const [can, who, verb] = [words[place], words[place + 1], words[place + 2]]
+  const can = words[place], who = words[place + 1], verb = words[place + 2]
   if (!is(can, 'can could should must will would do') || !is(who, 'i you we they he she') || verb.tag !== 'VB') return
   if (words[words.length - FIRST - 1].low !== '.') return
   return mark(place, place + 1, can.low === 'do' ? written(who) : `${written(who)} ${can.text}`, STATEMENT_ORDER)
@@ -65,12 +65,12 @@ const askedWithin: Rule = ({ words }, at) => {
 
 /** "What time you start?", "Where you live?" */
 const undone: Rule = ({ words }, at) => {
-  const [wh, next] = [words[at], words[at + 1]]
+  const wh = words[at], next = words[at + 1]
   if (at !== FIRST || !is(wh, 'what which how where why') || !has(words, '?') || has(words, ',')) return
   const time = is(wh, 'what which how')
     && is(next, 'time kind color colour much many often long far sport music film book language')
   const place = time ? at + 2 : at + 1
-  const [who, verb] = [words[place], words[place + 1]]
+  const who = words[place], verb = words[place + 1]
   if (!is(who, 'you we they i') || !isPlainVerb(verb) || !may(verb, 'VB') || is(verb, "are 're have do 've am be")) return
   return mark(place, place, `do ${who.text}`, 'In a question “do” is missing.')
 }
@@ -81,7 +81,7 @@ const LEXICAL = set(`
 /** "What time arrives your plane?", "What means this word?" */
 const turned: Rule = (line, at) => {
   const { words } = line
-  const [before, verb, the] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], verb = words[at], the = words[at + 1]
   if (at !== FIRST + 1 && at !== FIRST + 2 || !is(words[FIRST], 'what when where how why')) return
   if (!is(verb, LEXICAL) || !isDeterminer(the) || verb.spoken && verb.low === 'lives') return
   if (!is(before, 'time much what when where how why') || before.low === 'what' && !is(verb, 'mean means')) return

@@ -8,14 +8,14 @@ import { is, isEdge } from '../reading/words'
 const LEFT_OVER = 'One of these signs is left over.'
 /** “Come here!,” */
 const closed: Rule = ({ words }, at) => {
-  const [stop, comma, quote] = [words[at], words[at + 1], words[at + 2]]
+  const stop = words[at], comma = words[at + 1], quote = words[at + 2]
   if (!is(stop, '! ?') || comma.low !== ',' || comma.space || !is(quote, '" ”')) return
   return mark(at, at + 1, stop.text, LEFT_OVER)
 }
 
 /** “Where are you going,?” */
 const doubled: Rule = ({ words }, at) => {
-  const [before, comma, sign, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], comma = words[at], sign = words[at + 1], next = words[at + 2]
   if (comma.low !== ',' || !is(sign, '. ? ! ; : ,') || sign.space) return
   if (!/^\p{L}/u.test(before.low) || /^[.,?!]/.test(next.low)) return
   return mark(at, at + 1, sign.text, LEFT_OVER)
@@ -23,7 +23,7 @@ const doubled: Rule = ({ words }, at) => {
 
 /** "and i went" */
 const smallI: Rule = ({ words }, at) => {
-  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], word = words[at], next = words[at + 1], after = words[at + 2]
   if (word.text !== 'i' || is(next, "' ’") || is(before, '( [ = / * -')) return
   // The number of a list, a variable; but not where the sentence ends on it
   if (is(next, '. ) ] : = / * -') && !(next.low === '.' && isEdge(after))) return
@@ -49,7 +49,7 @@ const capital: Rule = (line, at) => {
 
 /** "He came ,but" and "home.Then" */
 const spacing: Rule = ({ words }, at) => {
-  const [before, sign, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], sign = words[at], next = words[at + 1], after = words[at + 2]
   if (!is(sign, ', ; . ! ?') || sign.low === '.' && sign.space || !/^\p{L}+$/u.test(before.low)) return
   if (sign.space) {
     if (/^[.!?]/.test(next.low) || !next.space && !isEdge(next) && sign.low !== ',') return

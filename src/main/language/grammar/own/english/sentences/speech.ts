@@ -5,7 +5,7 @@ import { back, is, isEdge, isNoun, isSmall, isVerb, set, SUBJECTS } from '../rea
 
 /** She said “I am tired.” */
 const announced: Rule = ({ words }, at) => {
-  const [who, said, quote, first, verb] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const who = words[at - 1], said = words[at], quote = words[at + 1], first = words[at + 2], verb = words[at + 3]
   if (!is(said, 'said asked whispered shouted replied answered muttered yelled')) return
   if (!is(who, SUBJECTS) && who.tag !== 'NNP') return
   if (quote.low !== '“' || !/^\p{Lu}/u.test(first.text) || isNoun(first)) return
@@ -16,7 +16,7 @@ const SAID = set(`
   said asked replied whispered shouted answered muttered murmured yelled called exclaimed repeated says asks snapped screamed`)
 /** “What do you want”, she asked. */
 const outside: Rule = ({ words }, at) => {
-  const [word, quote, comma, who, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3], words[at + 4]]
+  const word = words[at], quote = words[at + 1], comma = words[at + 2], who = words[at + 3], verb = words[at + 4]
   if (quote.low !== '”' || comma.low !== ',' || comma.space) return
   if (!is(who, 'he she i they we') || !is(verb, SAID)) return
   if (is(word, '? !')) return mark(at, at + 2, `${word.text}”`, 'One of these signs is left over.')
@@ -26,7 +26,7 @@ const outside: Rule = ({ words }, at) => {
 
 /** “I’ll be there in ten minutes” she said. */
 const silent: Rule = ({ words }, at) => {
-  const [word, quote, who, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const word = words[at], quote = words[at + 1], who = words[at + 2], verb = words[at + 3]
   if (!is(quote, '” "') || quote.space || !who.space || !word.spoken || !/^\p{L}/u.test(word.low)) return
   const speaks = is(verb, SAID) && (is(who, 'he she i they we') || who.tag === 'NNP')
   if (!speaks && !(is(who, SAID) && verb.tag === 'NNP')) return
@@ -43,7 +43,7 @@ const SAYING = set(`
   sighed snapped screamed`)
 /** "I am tired." he said. */
 const stopped: Rule = ({ words }, at) => {
-  const [before, stop, quote, who, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], stop = words[at], quote = words[at + 1], who = words[at + 2], next = words[at + 3]
   if (!is(quote, '" ”') || !who.space) return
   const somebody = is(who, 'he she i they we it')
   const noun = /^(?:the|my|his|her)$/.test(who.text) && isNoun(next)

@@ -27,7 +27,7 @@ const SAYS = {
 /** "one of the boys were", "each of them have", "neither of the men know" */
 const single: Rule = (line, at) => {
   const { words } = line
-  const [before, one, of, the] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], one = words[at], of = words[at + 1], the = words[at + 2]
   if (!is(one, 'one each neither') || of.low !== 'of' || !opens(before) || is(before, 'and or')) return
   let place = at + 3
   if (!is(the, 'them us you these those') || isNoun(words[place])) {
@@ -42,10 +42,10 @@ const single: Rule = (line, at) => {
 /** "My father, who is a sailor, tell wonderful stories" */
 const apart: Rule = (line, at) => {
   const { words } = line
-  const [comma, verb] = [words[at], words[at + 1]]
+  const comma = words[at], verb = words[at + 1]
   if (comma.low !== ',' || !tagged(verb, 'VB VBP VBZ VBD') || verb.spoken) return
   const place = back(words, at - 1, ', . ; : ! ? “ ” "')
-  const [the, noun, opening, inside] = [words[place - 2], words[place - 1], words[place], words[place + 1]]
+  const the = words[place - 2], noun = words[place - 1], opening = words[place], inside = words[place + 1]
   if (opening.low !== ',' || !isEdge(words[phraseFrom(words, place - 1) - 1])) return
   if (!is(inside, 'who which whose with along together like including mostly especially such')) return
   if (manyNouns(noun)) return turned(line, at + 1, 'many')
@@ -55,7 +55,7 @@ const apart: Rule = (line, at) => {
 /** "All of the money were gone" */
 const amount: Rule = (line, at) => {
   const { words } = line
-  const [all, of, the, noun, verb] = words.slice(at, at + 5)
+  const all = words[at], of = words[at + 1], the = words[at + 2], noun = words[at + 3], verb = words[at + 4]
   if (!is(all, 'all some most half much part') || of.low !== 'of' || !isDeterminer(the)) return
   if (!is(noun, MASS) || noun.tag !== 'NN' || !is(verb, 'are were have')) return
   return opens(words[at - 1]) ? whole(line, at + 4, WITH_ONE[verb.low], SAYS.one) : null
@@ -64,28 +64,28 @@ const amount: Rule = (line, at) => {
 /** "Who want to go first?" */
 const who: Rule = (line, at) => {
   const { words } = line
-  const [who, verb, next] = [words[at], words[at + 1], words[at + 2]]
+  const who = words[at], verb = words[at + 1], next = words[at + 2]
   if (who.low !== 'who' || at !== FIRST || !isPlainVerb(verb) || !has(words, '?')) return
   return is(verb, 'am are do') || next.tag === 'PRP' ? null : turned(line, at + 1, 'one')
 }
 
 /** "If I was you": so do people speak, but no narrator. */
 const imagined: Rule = ({ words }, at) => {
-  const [first, who, was, you] = words.slice(at, at + 4)
+  const first = words[at], who = words[at + 1], was = words[at + 2], you = words[at + 3]
   if (first.low !== 'if' || who.low !== 'i' || was.low !== 'was' || you.low !== 'you' || was.spoken) return
   return { ...mark(at + 2, at + 2, 'were', 'Did you mean “were”?'), meant: true }
 }
 
 /** "Whoever have done it" */
 const whoever: Rule = (line, at) => {
-  const [who, verb] = [line.words[at], line.words[at + 1]]
+  const who = line.words[at], verb = line.words[at + 1]
   return who.low === 'whoever' && is(verb, 'have are were do') ? whole(line, at + 1, WITH_ONE[verb.low], SAYS.one) : null
 }
 
 /** "Both of his parents is", "a lot of people was" */
 const quantity: Rule = (line, at) => {
   const { words } = line
-  const [word, of, the] = [words[at], words[at + 1], words[at + 2]]
+  const word = words[at], of = words[at + 1], the = words[at + 2]
   if (of.low !== 'of') return
   const lot = is(word, 'lot lots')
   const count = word.tag === 'CD' && word.low !== 'one'
@@ -94,7 +94,7 @@ const quantity: Rule = (line, at) => {
   if (!owned && !lot && !is(the, 'them us you')) return
   let place = owned ? at + 3 : at + 2
   while (words[place].tag === 'JJ' || words[place].tag === 'NN' && words[place + 1].tag === 'NNS') place++
-  const [noun, verb] = [words[place], words[place + 1]]
+  const noun = words[place], verb = words[place + 1]
   if (!manyNouns(noun) && !is(noun, 'them us people') || !is(verb, 'is was has does') || verb.spoken) return
   const before = words[word.low === 'lot' ? at - 2 : at - 1]
   if (!opens(before) || before.tag === 'CC' || is(before, 'so how')) return
@@ -104,11 +104,11 @@ const quantity: Rule = (line, at) => {
 /** "Here is the keys", "Inside was many people" */
 const placed: Rule = (line, at) => {
   const { words } = line
-  const [here, verb] = [words[at], words[at + 1]]
+  const here = words[at], verb = words[at + 1]
   if (at !== FIRST || !is(here, 'here inside outside nearby below above behind upstairs downstairs')) return
   if (!is(verb, 'is was') || verb.spoken) return
   const place = skip(words, at + 2, 'DT PRP$ JJ CD', at + 6)
-  const [noun, next] = [words[place], words[place + 1]]
+  const noun = words[place], next = words[place + 1]
   if (!manyNouns(noun) || noun.tag !== 'NNS' || is(next, "and , ' ’")) return
   return whole(line, at + 1, WITH_MANY[verb.low], SAYS.many)
 }
@@ -116,7 +116,7 @@ const placed: Rule = (line, at) => {
 /** "The only thing I remember are the smell", "What worries me are the silence" */
 const thing: Rule = (line, at) => {
   const { words } = line
-  const [verb, next, after] = [words[at], words[at + 1], words[at + 2]]
+  const verb = words[at], next = words[at + 1], after = words[at + 2]
   if (!is(verb, 'are were') || next.tag !== 'DT' || !oneNoun(after.tag === 'JJ' ? words[at + 3] : after)) return
   const clause = words.slice(FIRST, at)
   const [first, second, third] = clause
@@ -134,7 +134,7 @@ const SEVERAL = set(`
 /** "There were a man" */
 const existingOne: Rule = (line, at) => {
   const { words } = line
-  const [before, there, verb] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], there = words[at], verb = words[at + 1]
   if (there.low !== 'there' || !is(verb, 'are were have') || verb.spoken && verb.low !== 'are') return
   // "If there were a way"
   if (verb.low === 'were' && is(before, 'if though wish wished that suppose unless until till')) return
@@ -142,7 +142,7 @@ const existingOne: Rule = (line, at) => {
   if (!from || !is(words[from], 'a an one another')) return
   let place = from + 1
   while (tagged(words[place], 'JJ RB VBN VBG') && !is(words[place], 'few many hundred dozen')) place++
-  const [noun, next] = [words[place], words[place + 1]]
+  const noun = words[place], next = words[place + 1]
   if (!oneNoun(noun) || isNoun(next) || next.tag === 'JJ' || is(next, ', or of -')) return
   return has(words.slice(place, place + 12), 'and') ? null : whole(line, at + 1, WITH_ONE[verb.low], SAYS.one)
 }
@@ -150,11 +150,11 @@ const existingOne: Rule = (line, at) => {
 /** "There is two men" */
 const existing: Rule = (line, at) => {
   const { words } = line
-  const [before, there, verb] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], there = words[at], verb = words[at + 1]
   if (there.low !== 'there' || !is(verb, 'is was has') || verb.spoken) return
   let from = existent(words, at + 1)
   if (!from) return
-  const [first, second, third] = [words[from], words[from + 1], words[from + 2]]
+  const first = words[from], second = words[from + 1], third = words[from + 2]
   if (first.low === 'a' && second.low === 'lot' && third.low === 'of') from += 3
   else if (is(first, 'lots plenty') && second.low === 'of') from += 2
   else if (is(first, 'a an the that one nothing something more less enough about over almost')) return
@@ -178,7 +178,7 @@ function existent(words: Word[], at: number): number {
 /** "Is they", "does they", "do he", "where is my keys" */
 const asked: Rule = (line, at) => {
   const { words } = line
-  const [before, verb, who] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], verb = words[at], who = words[at + 1]
   const question = has(words, '?')
   if (verb.spoken && !is(verb, 'are has have') || is(before, ', : ; — –') && !question) return
   const opening = isEdge(before) || before.tag === 'WRB'
@@ -209,7 +209,7 @@ const asked: Rule = (line, at) => {
 /** "the people who lives here", "a man who have" */
 const relative: Rule = (line, at) => {
   const { words } = line
-  const [before, noun, who] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], noun = words[at], who = words[at + 1]
   const place = is(words[at + 2], 'always never often sometimes usually really only still also') ? at + 3 : at + 2
   const verb = words[place]
   if (!is(who, 'who that which') || !tagged(verb, 'VB VBZ VBP VBD') || verb.spoken && is(verb, 'was is')) return
@@ -218,7 +218,7 @@ const relative: Rule = (line, at) => {
   const kind = before.low === 'of' && is(words[at - 2], 'kind sort type')
   if (!kind && (is(before, 'of and or in with for ,') || is(words[at - 2], 'of and') || is(words[at - 3], 'of and'))) return
   const from = phraseFrom(words, at)
-  const [outer, edge] = [words[from - 2], words[from - 1]]
+  const outer = words[from - 2], edge = words[from - 1]
   const bentToOne = verb.tag === 'VBZ' || verb.low === 'was'
   if (who.low === 'who' && bentToOne && (noun.low === 'those' || manyNouns(noun) && !is(outer, SOMEONE))) {
     return turned(line, place, 'many')
@@ -242,7 +242,7 @@ const relative: Rule = (line, at) => {
 /** A verb that looks like a second noun: "The dogs barks at everyone". Nothing else carries the clause. */
 const hidden: Rule = (line, at) => {
   const { words } = line
-  const [before, noun, verb, next] = [words[at - 2], words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 2], noun = words[at - 1], verb = words[at], next = words[at + 1]
   if (verb.tag !== 'NNS' || !may(verb, 'VBZ') || may(noun, 'VBZ') && !isDeterminer(before)) return
   if (!manyNouns(noun.tag === 'NN' && may(noun, 'NNS') ? { ...noun, tag: 'NNS' } : noun)) return
   const object = tagged(next, 'DT PRP PRP$ RB TO RP IN') && !is(next, 'of and')
@@ -257,7 +257,7 @@ const hidden: Rule = (line, at) => {
 /** "The man in the black coat look at his watch": a verb that looks like a noun, and nothing else carries the clause. */
 const hiddenOne: Rule = (line, at) => {
   const { words } = line
-  const [outer, noun, verb, next, after] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const outer = words[at - 2], noun = words[at - 1], verb = words[at], next = words[at + 1], after = words[at + 2]
   if (verb.tag !== 'NN' || !may(verb, 'VBP') || verb.spoken) return
   const name = noun.tag === 'NNP' && may(noun, 'NNP') && isEdge(outer)
   if (name && tagged(next, 'DT PRP PRP$') && verbless(words, at)) {
@@ -288,12 +288,12 @@ const SELDOM = set(`
 /** "He have no money", "The box of chocolates were empty" */
 const agreeing: Rule = (line, at) => {
   const { words } = line
-  const [verb, next] = [words[at], words[at + 1]]
+  const verb = words[at], next = words[at + 1]
   if (!may(verb, 'VBP VBZ VBD') || verb.low.startsWith("'") || !isSmall(verb)) return
   const who = subject(words, at)
   if (!who) return
-  const [before, first, head] = [words[who.from - 1], words[who.from], words[who.head]]
-  const [one, somebody] = [who.number === 'one', is(head, SOMEBODY)]
+  const before = words[who.from - 1], first = words[who.from], head = words[who.head]
+  const one = who.number === 'one', somebody = is(head, SOMEBODY)
   // "Seldom have I": the subject stands behind the verb.
   if (is(next, SUBJECTS) && !is(head, SUBJECTS) && is(verb, 'have has had do does did is are was were am')) return
   const pronoun = head.tag === 'PRP' || who.number === 'I' || somebody && !words.slice(who.head + 1, at).some(isNoun)

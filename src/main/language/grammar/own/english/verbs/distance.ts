@@ -11,7 +11,7 @@ const BE: Record<string, string> = { was: 'were', were: 'was', is: 'are', are: '
 function phrase(words: Word[], from: number): number {
   let place = from
   for (; ; place++) {
-    const [word, next] = [words[place], words[place + 1]]
+    const word = words[place], next = words[place + 1]
     if (tagged(word, 'DT PRP$ JJ JJR JJS CD VBN POS')) continue
     if (!isNoun(word)) return 0
     if (!isNoun(next) && next.tag !== 'POS') return place
@@ -42,7 +42,7 @@ function laden(words: Word[], head: number, one: boolean): number {
 const SAYING = /^(?:s[ae]y|said|says|th[io]|kn[eo]w|believ|felt|feel|hop|wish|claim|tell|told|swor|insist|mean|heard|saw|see|realiz|realis|notic|suppos|guess|bet|wonder|ask|show|prov|remember|forg|dream|fear|suggest|admit|decid)/
 /** "The list of names he had found were longer" */
 const far: Rule = ({ words }, at) => {
-  const [verb, next] = [words[at], words[at + 1]]
+  const verb = words[at], next = words[at + 1]
   const right = BE[verb.low]
   if (!right || !isSmall(verb) || !isVerb(verb) || is(verb, 'have has') && next.low === 'to' || has(words, '?')) return
   if (words.slice(at - 4, at).some(({ tag }) => tag === 'MD')) return
@@ -62,7 +62,7 @@ const far: Rule = ({ words }, at) => {
 
 /** The noun or "each" that gives a subject its number, where one begins at a place. */
 function headed(words: Word[], from: number): { head: number; each: boolean } | null {
-  const [first, second, third] = [words[from], words[from + 1], words[from + 2]]
+  const first = words[from], second = words[from + 1], third = words[from + 2]
   if (is(first, 'one each every') && second.low === 'of') return { head: from, each: true }
   if (first.low === 'every' && third.low === 'of') return { head: from + 1, each: true }
   if (!isDeterminer(first) || is(first, 'this that these those all both some any no half every each another')) return null
@@ -73,7 +73,7 @@ function headed(words: Word[], from: number): { head: number; each: boolean } | 
 /** Whether from one place to the other stands a clause that hangs on the subject: "that hung above the piano", "he had found". */
 function relative(words: Word[], from: number, at: number): boolean {
   const clause = words.slice(from, at)
-  const [first, last] = [clause[0], words[at - 1]]
+  const first = clause[0], last = words[at - 1]
   const doing = first.tag === 'VBG'
   if (!doing && !is(first, 'that who which') && !tagged(first, 'PRP DT PRP$ NNP')) return false
   if (clause.filter(isFiniteVerb).length !== (doing ? 0 : 1)) return false
@@ -88,7 +88,7 @@ const CLAUSE = set(`
 
 /** "Her voice, soft and low, were barely audible" */
 const beyond: Rule = ({ words }, at) => {
-  const [before, verb] = [words[at - 1], words[at]]
+  const before = words[at - 1], verb = words[at]
   if (!is(verb, 'was were') || before.low !== ',' || !isDeterminer(words[FIRST])) return
   const head = phrase(words, FIRST)
   if (!head || words[head + 1].low !== ',' || !tagged(words[head + 2], 'JJ VBN VBG RB IN WP')) return

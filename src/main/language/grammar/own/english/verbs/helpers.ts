@@ -7,7 +7,7 @@ import { AUXILIARY, ends, has, is, isDeterminer, isEdge, isFiniteVerb, isNoun, i
 
 /** "I use to live here." */
 const usedTo: Rule = ({ words }, at) => {
-  const [outer, before, use, to, verb] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const outer = words[at - 2], before = words[at - 1], use = words[at], to = words[at + 1], verb = words[at + 2]
   if (use.low !== 'use' || to.low !== 'to' || !may(verb, 'VB') || !is(before, SUBJECTS)) return
   if (!opens(outer) || is(outer, 'that what which how where who')) return
   return mark(at, at, 'used', 'What was so once “used to” be.')
@@ -16,7 +16,7 @@ const usedTo: Rule = ({ words }, at) => {
 /** "He didn't went", "does she likes", "did you saw" */
 const behindDid: Rule = (line, at) => {
   const { words } = line
-  const [before, word] = [words[at - 1], words[at]]
+  const before = words[at - 1], word = words[at]
   if (!is(word, 'do does did')) return
   const denied = is(words[at + 1], "n't not")
   let place = pastAdverbs(words, at + 1)
@@ -45,7 +45,7 @@ const MODAL = set("can could will would shall should may might must ca wo sha 'l
 /** "He can goes", "she will went", "you should done" */
 const behindModal: Rule = (line, at) => {
   const { words } = line
-  const [before, word] = [words[at - 1], words[at]]
+  const before = words[at - 1], word = words[at]
   if (!is(word, MODAL) || isNoun(word)) return
   // "his will", "of their own free will"
   const noun = tagged(before, 'PRP$ POS') || is(before, 'the a my your his its our their own free at divine')
@@ -74,7 +74,7 @@ const behindModal: Rule = (line, at) => {
 
 /** "must to go", "can to see" */
 const needlessTo: Rule = ({ words }, at) => {
-  const [before, verb, to, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], verb = words[at], to = words[at + 1], next = words[at + 2]
   if (to.low !== 'to' || next.tag !== 'VB') return
   if (verb.low === 'rather' && is(before, "would 'd")) {
     return mark(at + 1, at + 2, next.low, 'Behind “would rather” the verb stands without “to”.')
@@ -102,7 +102,7 @@ const BEFORE_TO = set(`
 /** "want to went", "to goes", "to bought" */
 const behindTo: Rule = (line, at) => {
   const { words } = line
-  const [before, to, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], to = words[at], verb = words[at + 1], next = words[at + 2]
   if (to.low !== 'to' || !verb.space || !isSmall(verb)) return
   // "The man we spoke to said nothing."
   if (words.slice(at - 4, at).some((word, no) =>
@@ -137,12 +137,12 @@ const behindTo: Rule = (line, at) => {
 /** "have went", "had ate", "has finish" */
 const behindHave: Rule = (line, at) => {
   const { words } = line
-  const [before, have] = [words[at - 1], words[at]]
+  const before = words[at - 1], have = words[at]
   if (!is(have, "have has had having 've")) return
   let place = pastAdverbs(words, at + 1)
   const asked = is(words[place], PERSONS) && (isEdge(before) || before.tag === 'WRB')
   if (asked) place = pastAdverbs(words, place + 1)
-  const [verb, next] = [words[place], words[place + 1]]
+  const verb = words[place], next = words[place + 1]
   if (!isSmall(verb) || !verb.space || is(verb, 'need forgot') || has(words.slice(at + 1, place), 'rather')) return
   const right = (form: string) =>
     form === verb.low ? null : mark(place, place, form, `Behind “${have.text}” the verb stands in its participle.`)
@@ -178,7 +178,7 @@ const STATES = set('agree want like know need think believe understand love hate
 /** "The house was build by him", "The letter was wrote in May" */
 const passive: Rule = (line, at) => {
   const { words } = line
-  const [who, be, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const who = words[at - 1], be = words[at], verb = words[at + 1], next = words[at + 2]
   if (!is(be, BE)) return
   if (isNoun(who) && is(verb, 'wrote took gave stole ate tore threw chose drew drove knew shook spoke froze')) {
     return mark(at + 1, at + 1, line.form(verb, 'VBN', 'VBD'), `Behind “${be.text}” no past form can stand.`)
@@ -200,11 +200,11 @@ const MADE = set(`
 /** "He is go", "they are play", "I am agree" */
 const behindBe: Rule = (line, at) => {
   const { words } = line
-  const [who, be] = [words[at - 1], words[at]]
+  const who = words[at - 1], be = words[at]
   if (!is(be, BE) || is(be, 'be been')) return
   if (!is(who, SUBJECTS) || !opens(words[at - 2]) && words[at - 2].tag !== 'RB') return
   const place = pastAdverbs(words, at + 1)
-  const [verb, next] = [words[place], words[place + 1]]
+  const verb = words[place], next = words[place + 1]
   if (!isSmall(verb) || !verb.space) return
   if (pastOnly(verb) && !is(verb, 'had beset broke')) {
     const right = is(verb, 'went came') ? `${plainOf(line, verb)}ing` : line.form(verb, 'VBN', 'VBD')
@@ -225,7 +225,7 @@ const behindBe: Rule = (line, at) => {
 
 /** "I going home", "they playing outside" */
 const beless: Rule = ({ words }, at) => {
-  const [before, who, next] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], who = words[at], next = words[at + 1]
   if (!is(who, 'i he she we they it') || who.spoken || !next.space) return
   if (!is(before, 'EDGE and but because so when if that think know said says hope')) return
   const place = pastAdverbs(words, at + 1)

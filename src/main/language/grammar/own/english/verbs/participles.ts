@@ -19,7 +19,7 @@ const PLACES = set(`
   on in down there awake under beside next around across face flat still motionless here asleep at behind near`)
 /** "He was laying on the bed." */
 const lying: Rule = ({ words }, at) => {
-  const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], verb = words[at], next = words[at + 1], after = words[at + 2]
   if (verb.low !== 'laying' || verb.spoken || !is(next, PLACES)) return
   if (!is(before, "was were is are been am 'm 're just still found saw him her them")) return
   // "laying down the law"
@@ -55,7 +55,7 @@ const doneOnly = (word: Word): boolean => may(word, 'VBN') && !may(word, 'VBD VB
 /** "I seen him", "he opened it and begun to read" */
 const participleAlone: Rule = (line, at) => {
   const { words } = line
-  const [outer, before, verb, next] = [words[at - 2], words[at - 1], words[at], words[at + 1]]
+  const outer = words[at - 2], before = words[at - 1], verb = words[at], next = words[at + 1]
   if (!doneOnly(verb) || verb.spoken || !isSmall(verb)) return
   const form = verb.low === 'been' ? 'was' : line.form(verb, 'VBD', 'VBN')
   if (form === verb.low) return

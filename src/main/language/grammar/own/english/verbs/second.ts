@@ -7,7 +7,7 @@ import { AUXILIARY, ends, is, isDeterminer, isFiniteVerb, isNoun, isPlainVerb, i
 /** "I want that you come", "he suggested me to go" */
 const thatClause: Rule = (line, at) => {
   const { words } = line
-  const [before, verb, that, who, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], verb = words[at], that = words[at + 1], who = words[at + 2], next = words[at + 3]
   if (is(verb, 'suggest suggested suggests') && SUBJECT_OF[that.low] && who.low === 'to' && next.tag === 'VB') {
     return mark(at + 1, at + 3, `that ${SUBJECT_OF[that.low]} ${next.low}`, `Behind “${verb.text}” stands “that”.`)
   }
@@ -36,7 +36,7 @@ const ONLY_TO = set(`
   promised manage manages managed expect expects expected pretend pretended`)
 /** "I enjoy to read", "She avoids meet him" */
 const enjoying: Rule = (line, at) => {
-  const [verb, next, after] = [line.words[at], line.words[at + 1], line.words[at + 2]]
+  const verb = line.words[at], next = line.words[at + 1], after = line.words[at + 2]
   if (!is(verb, WITH_ING) || !isVerb(verb)) return
   const says = `Behind “${verb.text}” the verb ends in “ing”.`
   if (next.low === 'to') {
@@ -51,7 +51,7 @@ const enjoying: Rule = (line, at) => {
 /** "They agreed meet at noon", "I would like visit Japan", "He is going buy it" */
 const wishing: Rule = (line, at) => {
   const { words } = line
-  const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], verb = words[at], next = words[at + 1], after = words[at + 2]
   if (!isVerb(verb) && !is(verb, WITH_TO) && verb.tag !== 'JJ' || is(verb, WITH_ING) && isVerb(verb)) return
   const right = (form: string) => mark(at + 1, at + 1, `to ${form}`, `Behind “${verb.text}” the verb stands with “to”.`)
   if (may(next, 'VB')) {
@@ -79,7 +79,7 @@ const PREPOSITIONS = set('of without by after before about for from')
 /** "without say a word", "for buy food", "interested in learn" */
 const behindPreposition: Rule = (line, at) => {
   const { words } = line
-  const [before, preposition, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], preposition = words[at], verb = words[at + 1], next = words[at + 2]
   const good = preposition.low === 'at' && before.low === 'good'
   if (!good
     && !is(preposition, PREPOSITIONS)
@@ -108,11 +108,11 @@ const behindPreposition: Rule = (line, at) => {
 
 /** Whether "to" goes with a noun here: "look forward to", "he is used to". */
 function accustomed(words: Word[], at: number): boolean {
-  const [outer, before, verb] = [words[at - 2], words[at - 1], words[at + 1]]
+  const outer = words[at - 2], before = words[at - 1], verb = words[at + 1]
   if (before.low === 'forward') return /^look/.test(outer.low)
   if (before.low !== 'used') return is(before, 'accustomed addicted devoted objected')
   const place = is(outer, "not n't") ? at - 3 : at - 2
-  const [who, be] = [words[place - 1], words[place]]
+  const who = words[place - 1], be = words[place]
   if (is(be, "am 'm get gets getting got")) return true
   return is(be, "is are was were 's 're")
     && is(who, SUBJECTS)
@@ -122,7 +122,7 @@ function accustomed(words: Word[], at: number): boolean {
 /** "let him to go", "made me to cry", "let him goes", "saw her went" */
 const madeDo: Rule = (line, at) => {
   const { words } = line
-  const [before, verb, who, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], verb = words[at], who = words[at + 1], next = words[at + 2], after = words[at + 3]
   const plain = (place: number) => mark(place, place, plainOf(line, words[place]),
     `Behind “${verb.text}” and its object the verb stands in its plain form.`)
   if (is(verb, 'see saw watched heard felt hear watch')
@@ -150,7 +150,7 @@ const madeDo: Rule = (line, at) => {
 const ASKING = set('want wants wanted asked told allow allowed invited ordered forced expect expected taught advised begged')
 /** "I want you come with me" */
 const askedTo: Rule = ({ words }, at) => {
-  const [before, verb, who, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], verb = words[at], who = words[at + 1], next = words[at + 2], after = words[at + 3]
   if (!is(verb, ASKING) || !is(who, 'me him her us them you') || verb.spoken) return
   if (is(before, "am is are was were been 'm 're") || is(after, '" “')) return
   if (!may(next, 'VB') || may(next, 'NN JJ RB VBD VBN IN') || !isSmall(next) || next.low === 'be') return

@@ -11,7 +11,7 @@ const inPast = (line: Line, at: number, says = SAYS): Mark | null => inForm(line
 /** "He drove past the school and turn left." */
 const dropped: Rule = (line, at) => {
   const { words } = line
-  const [and, verb, next] = [words[at], words[at + 1], words[at + 2]]
+  const and = words[at], verb = words[at + 1], next = words[at + 2]
   if (and.low !== 'and' || and.spoken) return
   const looksLikeNoun = verb.tag === 'NN' && may(verb, 'VB') && is(next, 'him her me them his my the')
   if (!isPlainVerb(verb) && !looksLikeNoun) return
@@ -28,7 +28,7 @@ const dropped: Rule = (line, at) => {
 /** "I asked him what he does last night." */
 const lately: Rule = (line, at) => {
   const { words } = line
-  const [before, time, night] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], time = words[at], night = words[at + 1]
   const last = time.low === 'last'
     && is(night, 'night week month year summer winter monday tuesday wednesday thursday friday saturday sunday')
   const end = time.low === 'yesterday' ? at + 1 : last ? at + 2 : 0
@@ -36,7 +36,7 @@ const lately: Rule = (line, at) => {
   if (tagged(before, 'IN DT POS CC TO') || is(before, 'the since until , was is')) return
   let place = at - 1
   while (at - place < 8 && !tagged(words[place], 'EDGE VBD VBZ VBP VBN MD') && !is(words[place], ', ; : — – -')) place--
-  const [who, verb] = [words[place - 1], words[place]]
+  const who = words[place - 1], verb = words[place]
   if (!isPresent(verb) || !/^\p{Ll}+$/u.test(verb.text) || may(verb, 'VBD')) return
   if (!is(who, SUBJECTS) && who.low !== 'it') return
   if (/^(?:remember|know|think|mean|regret|miss|hear|guess|believe|are|am|have|do|hate|love)/.test(verb.low)) return
@@ -51,12 +51,12 @@ const LASTING = set(`
 /** "We were eating dinner when the lights go out." */
 const suddenly: Rule = (line, at) => {
   const { words } = line
-  const [when, who] = [words[at], words[at + 1]]
+  const when = words[at], who = words[at + 1]
   if (!is(when, 'when then') || when.spoken) return
   const someone = is(who, 'someone somebody nobody')
   if (!someone && !isDeterminer(who)) return
   const place = someone ? at + 2 : at + 3
-  const [noun, verb] = [words[place - 1], words[place]]
+  const noun = words[place - 1], verb = words[place]
   if (!isNoun(noun) || !isPresent(verb) || is(verb, LASTING) || is(verb, 'are have do')) return
   if (may(verb, 'VBD NN NNS') && !is(verb, 'go goes come comes ring rings')) return
   const told = words.slice(0, at).filter(isFiniteVerb)
@@ -69,7 +69,7 @@ const STATES = set(`
 /** "They were tired when they arrive", "as soon as she saw him she starts to cry" */
 const within: Rule = (line, at) => {
   const { words } = line
-  const [outer, before, who, verb, next] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const outer = words[at - 2], before = words[at - 1], who = words[at], verb = words[at + 1], next = words[at + 2]
   if (!is(who, 'he she they we i it') || who.spoken || !isPresent(verb) || isVerb(next)) return
   if (!/^\p{Ll}+$/u.test(verb.text) || may(verb, 'VBD') || is(verb, LASTING) || is(verb, STATES)) return
   const clause = words.slice(FIRST, at)
@@ -90,10 +90,10 @@ const within: Rule = (line, at) => {
 /** "He picks up the gun and walked to the window." */
 const begun: Rule = (line, at) => {
   const { words } = line
-  const [who, verb] = [words[at], words[at + 1]]
+  const who = words[at], verb = words[at + 1]
   if (!is(who, 'he she') || !isEdge(words[at - 1]) || who.spoken || verb.tag !== 'VBZ' || is(verb, LASTING)) return
   for (let place = at + 2; place < at + 12 && !isEdge(words[place]); place++) {
-    const [word, next, after] = [words[place], words[place + 1], words[place + 2]]
+    const word = words[place], next = words[place + 1], after = words[place + 2]
     const told = next.tag === 'VBD' && !may(next, 'JJ NN VB') && next.low !== 'had' && !isNoun(after)
     if (word.low === 'and' && told) return mark(at + 1, at + 1, pastOf(line, verb), SAYS)
     if (tagged(word, 'VBD VBZ VBP VBN MD WP WDT WRB') || is(word, ', ; : — – - that and but because as than')) return
@@ -118,7 +118,7 @@ function tellsOfOne(words: Word[], from: number): boolean {
 /** "She opened the window, leans out, and called his name." */
 const slipped: Rule = (line, at) => {
   const { words } = line
-  const [outer, before, verb, next] = [words[at - 2], words[at - 1], words[at], words[at + 1]]
+  const outer = words[at - 2], before = words[at - 1], verb = words[at], next = words[at + 1]
   const looksLikeNoun = verb.tag === 'NNS' && may(verb, 'VBZ') && tagged(next, 'DT PRP$ PRP') && before.low === 'and'
   if (verb.tag !== 'VBZ' && !looksLikeNoun || !isSmall(verb) || verb.spoken || is(verb, LASTING)) return
   if (!is(before, ', and then but') || isVerb(next) || isNoun(next) && next.tag !== 'NNP') return
@@ -136,7 +136,7 @@ const slipped: Rule = (line, at) => {
 /** "When I got home, my father is sitting at the table." */
 const meanwhile: Rule = (line, at) => {
   const { words } = line
-  const [before, when, who] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], when = words[at], who = words[at + 1]
   if (!is(when, 'when as while before after until once') || when.spoken || !is(before, 'EDGE , and but')) return
   if (!is(who, SUBJECTS) && who.low !== 'it' && !tagged(who, 'DT PRP$ NNP')) return
   if (when.low === 'as' && who.low === 'we') return
@@ -145,7 +145,7 @@ const meanwhile: Rule = (line, at) => {
   const told = words.slice(at + 1, comma).filter(isFiniteVerb)
   if (told.length !== 1 || told[0].tag !== 'VBD') return
   const place = skip(words, comma + 1, 'DT PRP$ JJ NN NNS NNP PRP EX POS', comma + 7)
-  const [verb, next] = [words[place], words[place + 1]]
+  const verb = words[place], next = words[place + 1]
   if (place === comma + 1 || !isPresent(verb) || !may(verb, 'VBZ VBP') || may(verb, 'VBD') || !isSmall(verb)) return
   if (has(words.slice(place), 'now today still always usually often never')) return
   if (is(verb, 'is are')) return next.tag === 'VBG' || is(next, 'already not gone in on at') ? inPast(line, place) : null
@@ -154,7 +154,7 @@ const meanwhile: Rule = (line, at) => {
 
 /** The word behind a time that is over and opens a sentence: "last night", "two days ago"; 0 where none does. */
 function behindTime(words: Word[]): number {
-  const [day, night, ago] = [words[FIRST], words[FIRST + 1], words[FIRST + 2]]
+  const day = words[FIRST], night = words[FIRST + 1], ago = words[FIRST + 2]
   if (day.low === 'yesterday') return is(night, 'morning evening afternoon') ? FIRST + 2 : FIRST + 1
   if (day.low === 'last') return is(night, SEASONS) ? FIRST + 2 : 0
   if (!tagged(day, 'DT CD') || ago.low !== 'ago') return 0
@@ -184,9 +184,9 @@ const ALL_OF_IT = 'What happened stands in the past tense, all of it.'
 /** "When I opened the door, she is gone" */
 const mixed: Rule = (line, at) => {
   const { words } = line
-  const [comma, who, verb, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const comma = words[at], who = words[at + 1], verb = words[at + 2], next = words[at + 3]
   if (comma.low !== ',' || comma.spoken || !is(who, 'i he she we they it')) return
-  const [when, first, opened] = [words[FIRST], words[FIRST + 1], words[FIRST + 2]]
+  const when = words[FIRST], first = words[FIRST + 1], opened = words[FIRST + 2]
   if (!is(when, 'when after before while') || !is(first, 'i he she we they it')) return
   if (opened.tag !== 'VBD' || may(opened, 'VBP') || words.slice(FIRST + 3, at).some(isFiniteVerb)) return
   if (!isPresent(verb) || may(verb, 'VBD') || verb.low.startsWith("'")) return
@@ -198,9 +198,9 @@ const mixed: Rule = (line, at) => {
 /** "I want to go, but I couldn't" */
 const wanted: Rule = (line, at) => {
   const { words } = line
-  const [comma, but, who, could] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const comma = words[at], but = words[at + 1], who = words[at + 2], could = words[at + 3]
   if (comma.low !== ',' || comma.spoken || but.low !== 'but' || !is(could, 'could did was were had')) return
-  const [first, want, to] = [words[FIRST], words[FIRST + 1], words[FIRST + 2]]
+  const first = words[FIRST], want = words[FIRST + 1], to = words[FIRST + 2]
   if (!is(who, SUBJECTS) || first.low !== who.low || to.low !== 'to') return
   if (!is(want, 'want wants try tries need needs hope hopes have has like')) return
   return mark(FIRST + 1, FIRST + 1, pastOf(line, want), ALL_OF_IT)
@@ -212,7 +212,7 @@ const TELLING = set(`
 /** "She looked at him and smile" */
 const joined: Rule = (line, at) => {
   const { words } = line
-  const [and, verb, next] = [words[at], words[at + 1], words[at + 2]]
+  const and = words[at], verb = words[at + 1], next = words[at + 2]
   if (and.low !== 'and' || verb.spoken || !isSmall(verb) || next.low === 'and' || next.tag === 'VBN') return
   const told = verb.tag === 'VBZ' && is(verb, TELLING)
   const plain = may(verb, 'VBP') && (isPlainVerb(verb) || !may(verb, 'NN'))
@@ -221,7 +221,7 @@ const joined: Rule = (line, at) => {
   const clause = words.slice(back(words, at - 1, '. ; : ! ? “ ” " , and') + 1, at)
   const place = clause.findIndex(({ tag }) => tag === 'VBD')
   if (place < 1) return
-  const [first, main] = [clause[0], clause[place]]
+  const first = clause[0], main = clause[place]
   const noun = isDeterminer(first) && clause.slice(1, place).every(word => tagged(word, 'JJ NN NNS'))
   if (!noun && !is(first, 'i he she we they it nobody everybody everyone')) return
   if (clause.some(word => word !== main && (tagged(word, 'TO MD VB*') || word.low === 'to'))) return

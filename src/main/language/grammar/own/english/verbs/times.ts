@@ -10,7 +10,7 @@ import { ahead, AUXILIARY, back, ends, has, is, isEdge, isSmall, isVerb, may, se
 /** "If I will have time, I will call you." */
 const willBehindIf: Rule = (line, at) => {
   const { words } = line
-  const [word, who, will, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const word = words[at], who = words[at + 1], will = words[at + 2], verb = words[at + 3]
   if (word.low !== 'if' || at !== FIRST || will.low !== 'will' || !is(who, 'i he she it we they')) return
   if (verb.tag !== 'VB' || !has(words.slice(at + 4), "will 'll can")) return
   return mark(at + 2, at + 3, presentOf(line, verb, who), 'Behind “if” stands the present.')
@@ -35,7 +35,7 @@ const HAD = set(`
 /** "She is knowing the answer", "he is having a car" */
 const owning: Rule = (line, at) => {
   const { words } = line
-  const [who, be, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const who = words[at - 1], be = words[at], verb = words[at + 1], next = words[at + 2]
   if (!is(be, BE) || !is(who, SUBJECTS) && who.low !== 'it') return
   const many = is(who, 'i we they')
   if (is(verb, STATES) && verb.tag === 'VBG' && !ends(next)) {
@@ -51,7 +51,7 @@ const BE = set("am is are 'm 're 's")
 
 /** "I am living here since 2010" */
 const stillLasting: Rule = ({ words }, at) => {
-  const [who, be, verb] = [words[at - 1], words[at], words[at + 1]]
+  const who = words[at - 1], be = words[at], verb = words[at + 1]
   if (!is(be, BE) || !is(who, SUBJECTS) && who.low !== 'it' || verb.tag !== 'VBG') return
   const since = ahead(words, at + 2, 'since')
   if (isEdge(words[since]) || since > at + 6) return
@@ -69,7 +69,7 @@ const SPANS = set(`
   centuries moment moments while`)
 /** Where a time that is over ends: "yesterday morning", "last week", "two years ago"; 0 where none begins. */
 function timeEnd(words: Word[], at: number): number {
-  const [before, one, two] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], one = words[at], two = words[at + 1]
   if (one.low === 'yesterday' && !/^['’]/.test(two.low)) return is(two, 'morning evening afternoon night') ? at + 1 : at
   if (one.low === 'last' && is(two, SEASONS) && !is(before, "the at her his my our their 's")) return at + 1
   if (!tagged(one, 'CD DT JJ')) return 0
@@ -87,7 +87,7 @@ const timeOver: Rule = (line, at) => {
   const end = timeEnd(words, at)
   if (!end || words[at].spoken) return
   const says = `What happened ${words.slice(at, end + 1).map(({ low }) => low).join(' ')} stands in the past tense.`
-  const [outer, before, next] = [words[at - 2], words[at - 1], words[end + 1]]
+  const outer = words[at - 2], before = words[at - 1], next = words[end + 1]
   if (isEdge(before) || is(before, 'and but ,') && isEdge(outer)) return told(line, next.low === ',' ? end + 2 : end + 1, says)
   // Behind the verb: nothing else may stand in the sentence that could hold the time.
   if (!ends(next)) return
@@ -98,7 +98,7 @@ const timeOver: Rule = (line, at) => {
     && !is(words[place - 2], AUXILIARY)
     && (is(words[place - 1], SUBJECTS) || words[place - 1].low === 'it'))
   if (have > 0) {
-    const [who, verb] = [words[have - 1], words[have + 1]]
+    const who = words[have - 1], verb = words[have + 1]
     const perfect = pastAdverbs(words, have + 1) === have + 1 && verb.tag === 'VBN' && may(verb, 'VBN')
     if (!perfect || words.slice(have + 2, at).some(isVerb)) return
     return mark(have, have + 1, simpleOf(line, who, verb), says)
@@ -113,7 +113,7 @@ const CLAUSE_STARTS = set(`
 function told(line: Line, at: number, says: string): Mark | null {
   const { words } = line
   const place = pastAdverbs(words, at + 1)
-  const [who, verb, next] = [words[at], words[place], words[place + 1]]
+  const who = words[at], verb = words[place], next = words[place + 1]
   if (!is(who, SUBJECTS) && who.low !== 'it') return null
   if (!tagged(verb, 'VB VBP VBZ') || !may(verb, 'VBP VBZ') || may(verb, 'VBD')) return null
   if (verb.low.startsWith("'") || !isSmall(verb)) return null

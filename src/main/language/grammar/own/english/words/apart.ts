@@ -187,7 +187,7 @@ const compounds = table('Here this is one word: “%”.', `
 const INSIDE = /^(?:bump|burst|chang|climb|crash|creep|crept|cut|develop|div|dove|driv|drove|fall|fell|flew|flow|fly|get|got|grew|grow|jump|pack|plung|pour|put|ran|run|sail|sank|sink|slip|sneak|squeez|stuff|threw|throw|transform|translat)/
 /** "He ran in to the house." */
 const into: Rule = ({ words }, at) => {
-  const [before, inside, to, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], inside = words[at], to = words[at + 1], next = words[at + 2]
   const verb = is(before, 'him her it them me us') ? words[at - 2] : before
   if (inside.low !== 'in' || to.low !== 'to' || !INSIDE.test(verb.low) || !isVerb(verb)) return
   if (!tagged(next, 'DT PRP$ NN NNS NNP NNPS JJ') || may(next, 'VB') && !isDeterminer(next)) return

@@ -8,12 +8,12 @@ import { ends, is, isEdge, isFiniteVerb, isNoun, isSmall, isVerb, may, opens, se
 
 /** "A man who's face you forgot": a noun that somebody has, and behind it its own clause. */
 const whoseNoun: Rule = ({ words }, at) => {
-  const [before, who, own] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], who = words[at], own = words[at + 1]
   if (who.low !== 'who' || !is(own, "'s ’s")) return
   if (!isNoun(before) && before.low !== ',' && !tagged(before, 'IN TO')) return
   let place = at + 2
   while (words[place].tag === 'JJ' && !is(words[place], 'able sure')) place++
-  const [noun, next] = [words[place], words[place + 1]]
+  const noun = words[place], next = words[place + 1]
   const somebody = is(next, SUBJECTS) || next.low === 'you'
   const looksLikeVerb = may(noun, 'NN NNS') && isVerb(noun) && noun.tag !== 'VBG' && somebody
   if (!tagged(noun, 'NN NNS') && !looksLikeVerb) return
@@ -32,7 +32,7 @@ const MODIFIER = set('JJ JJR JJS VBN VBG CD RB RBR RBS')
 function owned(words: Word[], at: number): number {
   if (is(words[at + 1], 'gonna gotta wanna')) return 0
   for (let place = at + 1; place < at + 7; place++) {
-    const [before, word, next] = [words[place - 1], words[place], words[place + 1]]
+    const before = words[place - 1], word = words[place], next = words[place + 1]
     if (is(word, '( {') && place > at + 1) return place
     if (is(word, `" “ ‘ ' ’ , _ * ( { [ -`)) continue
     // "its old but proud gates"
@@ -50,7 +50,7 @@ const SURE = set(`
   a an the not been so too always never also just probably still already gonna here really only almost either nearly`)
 /** Whether the words behind a possessive cannot be its noun phrase. */
 function bare(words: Word[], at: number): boolean {
-  const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
+  const before = words[at - 1], next = words[at + 1], after = words[at + 2]
   if (is(next, 'being having will might undead behind beloved elderly betrothed every only other')) return false
   if (is(after, 'being having')) return false
   // "its once proud gates", "its by now familiar smell", "Their all was in that boat"
@@ -77,7 +77,7 @@ const LIKE_THAT = set(`
 /** "Its raining.", "Its a cold night." */
 const its: Rule = ({ words }, at) => {
   if (words[at].low !== 'its') return
-  const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
+  const before = words[at - 1], next = words[at + 1], after = words[at + 2]
   const short = () => mark(at, at, "it's", 'The short form of “it is” or “it has” has an apostrophe.')
   if (isEdge(before)
     && is(next, 'very so too really just quite pretty')
@@ -117,7 +117,7 @@ const FELLOWS = set(`
   childs cousin cousins soldier soldiers farmer farmers`)
 /** Whether a contraction at `at` and `at + 1` stands where a noun must belong to someone. */
 function owning(words: Word[], at: number): boolean {
-  const [before, short, next, after] = [words[at - 1], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], short = words[at + 1], next = words[at + 2], after = words[at + 3]
   if (next.low === 'own' && !may(after, 'DT PRP PRP$') && after.tag !== 'DT') return true
   if (short.low === "'re") {
     // "you're first day", "where are you're keys"
@@ -125,7 +125,7 @@ function owning(words: Word[], at: number): boolean {
     if (is(before, 'is are') && words[at - 2].tag === 'WRB' && isNoun(next)) return true
   }
   const place = owned(words, at + 1)
-  const [noun, behind] = [words[place], words[place + 1]]
+  const noun = words[place], behind = words[place + 1]
   if (place <= at + 1 || place > at + 4 || !isSmall(noun)) return false
   if (words.slice(at + 2, place).some(word => !tagged(word, 'JJ JJR JJS VBN NN'))) return false
   const own = is(next, 'own best')
@@ -156,7 +156,7 @@ const contracted = (short: string, clitic: string, right: string, says: string):
 /** "Your late.", "I think your going to like it." */
 const your: Rule = ({ words }, at) => {
   if (words[at].low !== 'your') return
-  const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
+  const before = words[at - 1], next = words[at + 1], after = words[at + 2]
   const short = () => mark(at, at, "you're", 'The short form of “you are” has an apostrophe.')
   if (next.low === 'welcome' && ends(after)) return short()
   if (!opens(before)) return
@@ -174,7 +174,7 @@ const TO_A_PLACE = set('over up down out right back went go going been get got s
 /** "Their is a house on the hill.", "Their going to the beach." */
 const their: Rule = ({ words }, at) => {
   if (words[at].low !== 'their') return
-  const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
+  const before = words[at - 1], next = words[at + 1], after = words[at + 2]
   const there = () => mark(at, at, 'there', 'What belongs to them is “their”. The place, or what there is, is “there”.')
   if (is(next, EXISTING)) return there()
   if (is(next, 'will might can must could should would may') && is(after, "be have not never always also n't")) return there()
@@ -196,7 +196,7 @@ const IN_A_PLACE = set(`
 /** "They went to there own house.", "There very happy." */
 const there: Rule = ({ words }, at) => {
   if (words[at].low !== 'there') return
-  const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
+  const before = words[at - 1], next = words[at + 1], after = words[at + 2]
   const own = () => mark(at, at, 'their', 'What belongs to them is “their”.')
   const short = () => mark(at, at, "they're", THEYRE)
   if (!next.space || !isSmall(next)) return
@@ -230,7 +230,7 @@ const there: Rule = ({ words }, at) => {
 
 /** "Whose there?" */
 const whose: Rule = ({ words }, at) => {
-  const [word, next, after] = [words[at], words[at + 1], words[at + 2]]
+  const word = words[at], next = words[at + 1], after = words[at + 2]
   if (word.low !== 'whose') return
   const short = (says: string) => mark(at, at, "who's", says)
   if (is(next, 'the a an there been not going coming always never that this he she it your my his')
@@ -243,10 +243,10 @@ const whose: Rule = ({ words }, at) => {
 
 /** "He asked who's house it was." */
 const whos: Rule = ({ words }, at) => {
-  const [before, who, short, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], who = words[at], short = words[at + 1], next = words[at + 2]
   if (who.low !== 'who' || short.low !== "'s" || next.low === 'boss') return
   const place = owned(words, at + 1)
-  const [noun, after] = [words[place], words[place + 1]]
+  const noun = words[place], after = words[place + 1]
   if (place <= at + 1 || place > at + 4 || !tagged(noun, 'NN NNS') || !isSmall(noun)) return
   if (is(noun, MASS) || is(noun, SOMEONE)) return
   if (words.slice(at + 2, place).some(word => !tagged(word, 'JJ NN'))) return

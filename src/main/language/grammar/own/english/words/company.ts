@@ -13,13 +13,13 @@ interface Pair {
 /** The places where a word is mistaken: that of a noun, of a verb, of an adjective, or any. */
 const PLACES: Record<string, (words: Word[], at: number) => boolean> = {
   noun(words, at) {
-    const [before, next] = [words[at - 1], words[at + 1]]
+    const before = words[at - 1], next = words[at + 1]
     if (tagged(next, 'NN* JJ* CD') || next.low === '-') return false
     return tagged(before, 'DT PRP$ POS JJ JJR JJS CD NN')
       || is(before, 'his her my their your its our of in on with for by from into and or out like onto')
   },
   verb(words, at) {
-    const [outer, before] = [words[at - 2], words[at - 1]]
+    const outer = words[at - 2], before = words[at - 1]
     if (before.low === 'and' && isNoun(outer) && !is(outer, SUBJECTS)) return false
     return is(before, SUBJECTS)
       || tagged(before, 'MD TO NNP')
@@ -27,7 +27,7 @@ const PLACES: Record<string, (words: Word[], at: number) => boolean> = {
       || isNoun(before) && tagged(outer, 'DT PRP$ JJ NN NNS')
   },
   kind(words, at) {
-    const [before, next] = [words[at - 1], words[at + 1]]
+    const before = words[at - 1], next = words[at + 1]
     if (tagged(before, 'DT PRP$ JJ IN') && isNoun(next)) return true
     return is(before, SEEMING) && (ends(next) || is(next, 'and with as in on by from that when but'))
   },

@@ -16,7 +16,7 @@ const TOWARDS = set(`
   happened got want returned`)
 /** "It was to late", "I love you to." */
 const to: Rule = ({ words }, at) => {
-  const [outer, before, word, next, after] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const outer = words[at - 2], before = words[at - 1], word = words[at], next = words[at + 1], after = words[at + 2]
   // At sea, and in "he came to good"
   if (word.low !== 'to' || is(next, 'windward leeward starboard larboard port good')) return
   const too = () => mark(at, at, 'too', 'More than enough, and “also”, is “too” with two o’s.')
@@ -44,7 +44,7 @@ const to: Rule = ({ words }, at) => {
 
 /** "I want too go", "We went too the park." */
 const too: Rule = ({ words }, at) => {
-  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], word = words[at], next = words[at + 1], after = words[at + 2]
   if (word.low !== 'too' || ends(next) || !next.space) return
   // "Those too were his", "let us too be quiet"
   if (is(next, 'is are was were has have had') || is(words[at - 2], 'let make made') || before.low === ',') return
@@ -77,7 +77,7 @@ const too: Rule = ({ words }, at) => {
 
 /** "He was older then his brother", "First we ate, than we went": nothing is compared there. */
 const then: Rule = ({ words }, at) => {
-  const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], word = words[at], next = words[at + 1]
   if (word.low === 'than') {
     if (words.slice(0, at).some(compares) || ends(next) && next.low !== ',') return
     return mark(at, at, 'then', 'What comes next is “then”; “than” compares.')
@@ -102,7 +102,7 @@ const COMPARING = set(`
 
 /** "the hangar, were a diplomat meets you" */
 const where: Rule = ({ words }, at) => {
-  const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], word = words[at], next = words[at + 1]
   if (word.low !== 'were' || before.low === 'there') return
   let place = at + 1
   if (!is(next, PERSONS)) {
@@ -118,7 +118,7 @@ const where: Rule = ({ words }, at) => {
 const LEAVING = /^(?:tak|took|head|set|r[au]n|go|went|dr[io]v|fly|flew|get|got|walk|show|sail|march|storm|rush|hurr|wander|sen[dt]|start|cut|br[eo]k|break|fall|fell|pull|jump)/
 /** "They headed of to the station." */
 const off: Rule = ({ words }, at) => {
-  const [before, of, next] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], of = words[at], next = words[at + 1]
   if (of.low !== 'of' || !is(next, 'to into with toward towards') || !isVerb(before)) return
   return LEAVING.test(before.low) ? mark(at, at, 'off', 'Did you mean “off”?') : null
 }

@@ -8,7 +8,7 @@ import { ends, has, is, isDeterminer, isEdge, isFiniteVerb, isNoun, isSmall, isV
 const SAYS = 'Here a word is missing: “%”.'
 /** "He wanted to know what she thinking", "There no one in the room" */
 const beless: Rule = ({ words }, at) => {
-  const [word, who, verb, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const word = words[at], who = words[at + 1], verb = words[at + 2], next = words[at + 3]
   if (word.spoken) return
   if (is(word, 'what where why how') && is(who, 'he she it they we i') && verb.tag === 'VBG' && ends(next)) {
     const was = is(who, 'they we') ? 'were' : 'was'
@@ -24,7 +24,7 @@ const beless: Rule = ({ words }, at) => {
 const CAUSES = set('reason chance need desire choice intention ability permission courage strength energy')
 /** "She had no reason lie to him." */
 const reasonTo: Rule = ({ words }, at) => {
-  const [before, noun, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], noun = words[at], verb = words[at + 1], next = words[at + 2]
   if (!is(noun, CAUSES) || !is(before, 'no any a the every') || !tagged(next, 'DT PRP PRP$ TO IN . RB')) return
   if (!may(verb, 'VB') || may(verb, 'VBD RB IN JJ') || !isSmall(verb)) return
   if (may(verb, 'NN') && !is(verb, 'lie go talk stay leave worry fight run walk')) return
@@ -104,7 +104,7 @@ const CONTINUING = set(`
   for again and as then when without but from with while before through across like now because until once twice`)
 /** "She looked him for a long time." */
 const looked: Rule = ({ words }, at) => {
-  const [before, verb, who, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const before = words[at - 1], verb = words[at], who = words[at + 1], next = words[at + 2], after = words[at + 3]
   const to = TOWARDS.get(verb.low)
   if (!to || !isVerb(verb) || is(before, '- to') && !is(verb, 'look stare')) return
   const someone = over(next) || is(next, CONTINUING)
@@ -127,7 +127,7 @@ const PLACES = set(`
   porch fireplace edge mailbox barn cabin`)
 /** "He got out of the car and walked the front door." */
 const went: Rule = ({ words }, at) => {
-  const [before, verb, the, first] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], verb = words[at], the = words[at + 1], first = words[at + 2]
   if (!is(verb, GOING) || !isVerb(verb) || !is(the, 'the his her my their') || before.low === '-') return
   const compound = is(first, 'front back bus train kitchen police bathroom bedroom side garden') && isNoun(words[at + 3])
   const place = first.tag === 'JJ' || compound ? at + 3 : at + 2
@@ -143,7 +143,7 @@ const HOLDING = set(`
   packet pot tray bucket basket bundle pile scrap drop crowd loaf jar tin can barrel`)
 /** "The waiter brought them bottle of wine." */
 const holding: Rule = ({ words }, at) => {
-  const [before, noun, of, what] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], noun = words[at], of = words[at + 1], what = words[at + 2]
   if (!is(noun, HOLDING) || of.low !== 'of' || !isSmall(noun) || !tagged(what, 'NN NNS JJ')) return
   const led = is(before, 'him them me us')
     || tagged(before, 'VBD VBZ VBP') && !is(before, 'is are was were am')
@@ -153,7 +153,7 @@ const holding: Rule = ({ words }, at) => {
 
 /** "He going to tell her the truth." */
 const going: Rule = ({ words }, at) => {
-  const [before, who, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], who = words[at], verb = words[at + 1], next = words[at + 2]
   if (!is(who, 'he she it they we i') || verb.tag !== 'VBG' || who.spoken) return
   if (!is(before, 'EDGE but because that when while if so')) return
   if (!is(verb, 'going trying looking waiting standing sitting wearing holding getting thinking coming talking')) return
@@ -162,13 +162,13 @@ const going: Rule = ({ words }, at) => {
     word.low === ',' && no < 12 && !is(words[at + 3 + no], 'but and so') || isFiniteVerb(word) && no < 4)) return
   if (next.low === ',') return
   const many = is(who, 'they we')
-  const [was, now] = [many ? 'were' : 'was', many ? 'are' : who.low === 'i' ? 'am' : 'is']
+  const was = many ? 'were' : 'was', now = many ? 'are' : who.low === 'i' ? 'am' : 'is'
   return mark(at, at + 1, [`${who.text} ${was} ${verb.text}`, `${who.text} ${now} ${verb.text}`], SAYS.replace('%', was))
 }
 
 /** "I don't want talk about it." */
 const toless: Rule = ({ words }, at) => {
-  const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], verb = words[at], next = words[at + 1], after = words[at + 2]
   if (!is(verb, 'want wanted wants wanting') || !isVerb(verb)) return
   if (!is(before, SUBJECTS) && !is(before, "you n't not really just only never always to who") && !isNoun(before)) return
   if (!may(next, 'VB') || !isSmall(next) || next.low === 'want') return
@@ -201,12 +201,12 @@ const PREPOSITIONS = set(`
 const HANDLED = set('opened closed shut locked unlocked crossed reached grabbed dropped entered left lifted slammed')
 /** "She put the letter back in drawer", "He opened door and went out" */
 const articleless: Rule = ({ words }, at) => {
-  const [before, noun, next] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], noun = words[at], next = words[at + 1]
   if (noun.tag !== 'NN' || !is(noun, THINGS) || !isSmall(noun) || noun.spoken || !noun.space) return
   const adjective = before.tag === 'JJ'
     && is(before, 'top front old small big little dark empty back bottom wooden red white black new open large')
   const from = adjective ? at - 1 : at
-  const [the, outer, edge] = [words[from - 3], words[from - 2], words[from - 1]]
+  const the = words[from - 3], outer = words[from - 2], edge = words[from - 1]
   const inside = is(edge, PREPOSITIONS) && tagged(edge, 'IN TO RP') && !(from === at && FREE[edge.low]?.has(noun.low))
   const part = edge.low === 'of' && is(outer, 'end middle edge top bottom side front out') && !is(noun, 'house car')
   const handled = is(edge, HANDLED)
@@ -236,7 +236,7 @@ function goesOn(next: Word): boolean {
 
 /** "Is very difficult to find a job." */
 const itless: Rule = ({ words }, at) => {
-  const [before, be, next] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], be = words[at], next = words[at + 1]
   if (!is(be, 'is was') || be.spoken || has(words, '?')) return
   // "In my opinion, is better to wait."
   const behindComma = before.low === ','

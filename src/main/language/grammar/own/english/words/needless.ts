@@ -7,7 +7,7 @@ import { ends, has, is, isEdge, isNoun, isPresent, isVerb, SUBJECTS, tagged, wri
 
 /** "Although he was tired, but he went", "Because it rained, so we stayed" */
 const although: Rule = ({ words }, at) => {
-  const [comma, word, next] = [words[at], words[at + 1], words[at + 2]]
+  const comma = words[at], word = words[at + 1], next = words[at + 2]
   if (comma.low !== ',' || !is(word, 'but so') || !tagged(next, 'PRP DT PRP$ NNP EX')) return
   const first = words[FIRST]
   if (!is(first, word.low === 'but' ? 'although though' : 'because since') || has(words.slice(0, at), ',')) return
@@ -16,7 +16,7 @@ const although: Rule = ({ words }, at) => {
 
 /** "Although it was raining but we went out." */
 const althoughBut: Rule = ({ words }, at) => {
-  const [before, but, who] = [words[at - 1], words[at], words[at + 1]]
+  const before = words[at - 1], but = words[at], who = words[at + 1]
   if (but.low !== 'but' || but.spoken || !is(who, SUBJECTS) || before.low === ',') return
   const first = words[FIRST]
   if (!is(first, 'although though') || has(words.slice(0, at), ', ; : — –')) return
@@ -25,7 +25,7 @@ const althoughBut: Rule = ({ words }, at) => {
 
 /** "My father he works in a bank." */
 const sameSubject: Rule = ({ words }, at) => {
-  const [mine, noun, who, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const mine = words[at], noun = words[at + 1], who = words[at + 2], verb = words[at + 3]
   if (!isEdge(words[at - 1]) || mine.tag !== 'PRP$') return
   if (!is(noun, SOMEONE) && !is(noun, 'parents friends brothers sisters family')) return
   if (!is(who, 'he she they') || mine.spoken) return
@@ -34,13 +34,13 @@ const sameSubject: Rule = ({ words }, at) => {
 
 /** "The obstacles which we have to overcome them" */
 const sameObject: Rule = ({ words }, at) => {
-  const [noun, which, who] = [words[at - 1], words[at], words[at + 1]]
+  const noun = words[at - 1], which = words[at], who = words[at + 1]
   if (!is(which, 'which that who') || !isNoun(noun) || !is(who, 'i you he she we they') || which.spoken) return
   if (which.low === 'that' && !tagged(words[at - 2], 'DT PRP$ JJ')) return
   let place = at + 2
   while (tagged(words[place], 'MD RB TO')
     || is(words[place], 'have has had want need') && tagged(words[place + 1], 'TO VBN')) place++
-  const [verb, it, next] = [words[place], words[place + 1], words[place + 2]]
+  const verb = words[place], it = words[place + 1], next = words[place + 2]
   if (!isVerb(verb) || !is(it, 'it them') || !ends(next) && !is(next, 'the very every in on')) return
   return mark(place, place + 1, verb.text, `“${it.text}” says again what “${which.text}” says.`)
 }
@@ -48,7 +48,7 @@ const sameObject: Rule = ({ words }, at) => {
 const ANY: Record<string, string> = { nothing: 'anything', nobody: 'anybody', nowhere: 'anywhere', none: 'any', 'no': 'any' }
 /** "He didn't say nothing" */
 const twoDenials: Rule = ({ words }, at) => {
-  const [not, verb] = [words[at], words[at + 1]]
+  const not = words[at], verb = words[at + 1]
   if (!is(not, "n't never not") || not.spoken) return
   const says = 'One “no” is enough.'
   if (not.low === "n't") {
@@ -62,7 +62,7 @@ const twoDenials: Rule = ({ words }, at) => {
   }
   if (!isVerb(verb) || is(verb, 'be been for do')) return
   const place = is(words[at + 2], 'to at with about of in him her me them us') ? at + 3 : at + 2
-  const [before, no, next] = [words[place - 1], words[place], words[place + 1]]
+  const before = words[place - 1], no = words[place], next = words[place + 1]
   if (no.low === 'no' && next.low === 'one') return mark(place, place + 1, 'anyone', says)
   const any = ANY[no.low]
   if (!any || before.low === ',') return

@@ -8,7 +8,7 @@ const SMALL = set(`
   my their that this be as we i you`)
 /** "She had left a light on in the in the kitchen." */
 const twoWords: Rule = ({ words }, at) => {
-  const [one, two, three, four] = words.slice(at, at + 4)
+  const one = words[at], two = words[at + 1], three = words[at + 2], four = words[at + 3]
   if (one.low !== three.low || two.low !== four.low || one.low === two.low || !is(one, SMALL) || !is(two, SMALL)) return
   // "What he was he was by luck", "as he is he is"
   if (is(one, 'he she it they we i you that this')
@@ -34,7 +34,7 @@ const WORDS = set(`
 const BETWEEN = set('is was her his it you do did does one')
 /** "She opened the the door." */
 const repeated: Rule = ({ words }, at) => {
-  const [before, first, second, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const before = words[at - 1], first = words[at], second = words[at + 1], next = words[at + 2]
   if (first.low !== second.low || !/^\p{L}/u.test(first.low) || !second.space) return
   if (first.low.length === 1 && !is(first, 'a i')) return
   // "The man she loved loved his mother", "He told him him and his brother were finished", "My my, what have we here?"
@@ -55,7 +55,7 @@ const repeated: Rule = ({ words }, at) => {
 
 /** Whether a word that English says twice at times stands here where it cannot. */
 function mayStand(words: Word[], at: number): boolean {
-  const [before, word, next] = [words[at - 1], words[at], words[at + 2]]
+  const before = words[at - 1], word = words[at], next = words[at + 2]
   if (word.low === 'he') return !is(next, 'EDGE . , ! ?') && !is(before, 'EDGE . , ! ? “ "')
   if (word.low === 'in' && before.tag !== 'NNP') {
     if (!isVerb(before)) return true
@@ -69,7 +69,7 @@ function mayStand(words: Word[], at: number): boolean {
 
 /** Two articles in a row, of which one is left over: "the a house". */
 const twoArticles: Rule = ({ words }, at) => {
-  const [first, second] = [words[at], words[at + 1]]
+  const first = words[at], second = words[at + 1]
   const pair = `${first.text.toLowerCase()} ${second.text}`
   if (!/^(?:the|an?|my|your|his|our|their|its) (?:the|an?|my|your|our|their|its)$/.test(pair)) return
   if (first.low === second.low || is(words[at + 2], 'EDGE . , ; ) -')) return

@@ -151,6 +151,8 @@ const NO_KEYS = ['Dead', 'Unidentified', 'Process', 'Control', 'Alt', 'Shift', '
 /** The combination a press makes, or null. Whatever AltGr types is a character, never a shortcut. */
 export function comboOf(press: KeyPress): string | null {
   const { key, ctrlKey, altKey, shiftKey, metaKey } = press
+  // Asked at every letter of a book.
+  if (key?.length === 1 && !ctrlKey && !altKey) return null
   if (typeof key !== 'string' || !key || NO_KEYS.includes(key) || metaKey || press.getModifierState?.('AltGraph')) return null
   const combo = `${ctrlKey ? 'Ctrl+' : ''}${altKey ? 'Alt+' : ''}${shiftKey ? 'Shift+' : ''}${key.length === 1 ? key.toUpperCase() : key}`
   return comboOk(combo) ? combo : null

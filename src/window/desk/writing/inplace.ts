@@ -17,7 +17,16 @@ interface Drawn {
   anchors: string | null
 }
 /** What of the paragraph stands on the sheet of the change, and overleaf where it goes on there. */
-export interface Piece extends Drawn { sheet: number; index: number; end: number; rest: Drawn | 'far' | null; shape: string; last: LastLine | null }
+export interface Piece extends Drawn {
+  sheet: number
+  index: number
+  end: number
+  rest: Drawn | 'far' | null
+  shape: string
+  last: LastLine | null
+  /** How many characters follow the word that the sheet begins with, where something is written into it; else null. */
+  behind: number | null
+}
 
 /** How many words a keystroke may send over a page break before the sheets are measured after all. */
 const WORDS_OVER = 3
@@ -83,6 +92,11 @@ function lastLineOf(piece: Drawn): LastLine | null {
   return lastFound.last
 }
 
+/** The breaks of a text behind one it has, whose white space may be several characters long. */
+const breaksBehind = (text: string, cut: number): number[] => wordBreaks(text, cut).filter(at => at > cut)
+/** Where the first word ends that stands on a sheet, in a text that goes on there at an offset. */
+const firstBreak = (text: string, start: number): number => breaksBehind(text, start)[0] ?? text.length
+
 /** The piece of a measured sheet that holds a change from `a` to `b`, or null where the change may move more than that. */
 export function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
   const { openDoc, pages, known, stack } = desk.view
@@ -95,8 +109,8 @@ export function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
   if ((sheet >= known && bodyOf(sheet) !== lately) || a[1] < start || b[1] > end || block.form === 'table' || block.image || block.rule) return null
   // Another opening letter may be wider than the lines, or have room where the last one had none.
   if (!index && a[1] <= openingIn(text) && stack.matches('.dropCap-true')) return null
-  // The word a sheet begins with may have room in the last line of the one before as soon as it is shorter.
-  if (sheet && start && a[1] <= (wordBreaks(text, start + 1)[0] ?? Infinity)) return null
+  const word = sheet && start ? firstBreak(text, start) : -1
+  if (a[1] <= word && (a[1] === start || b[1] > a[1])) return null
   const goesOn = end < text.length
   if (goesOn && sheet + 1 === pages.length) return null
   // Overleaf still stands what an earlier pour has not come to. It may be this very paragraph once more, and the author be writing there.
@@ -106,18 +120,22 @@ export function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
   // Where letters are taken from it, the line may have room for the next word.
   const taken = last && b[1] > a[1] && b[1] > end - (last.from.startContainer as Text).length + last.from.startOffset
   const rest = goesOn ? (pages[sheet + 1]?.to[0] !== index && drawnOn(sheet + 1, index, end)) || 'far' : null
-  return drawn && { ...drawn, sheet, index, end, rest, shape: shapeOf(block), last: taken ? null : last }
+  return drawn && { ...drawn, sheet, index, end, rest, shape: shapeOf(block), last: taken ? null : last, behind: a[1] <= word ? text.length - word : null }
 }
 
 /**
  * Draws nothing but the piece that was changed, and what of its paragraph stands overleaf. It ended at `end` where the
  * paragraph goes on. Answers its line, or null where more has moved, and the sheets have to be poured.
  */
-export function drawnInPlace({ sheet, index, rest, shape, last: lastLine, ...piece }: Piece, end: number): HTMLElement | null {
+export function drawnInPlace({ sheet, index, rest, shape, last: lastLine, behind, ...piece }: Piece, end: number): HTMLElement | null {
   const { openDoc, pages, drawing } = desk.view
   const block = openDoc!.blocks[index]
   if (shapeOf(block) !== shape) return null
   const text = blockText(block)
+  // The word a sheet begins with may have room in the last line of the one before as soon as it is shorter.
+  if (behind !== null && text.length - firstBreak(text, piece.start) !== behind) return null
+  // A sheet ends in front of all the white space between two words.
+  if (rest && /\s/.test(text[end - 1])) return null
   /** Draws a piece up to an offset and answers by how much it is higher now. */
   const draw = (piece: Drawn, start: number, to: number) => {
     piece.line = redrawLine(piece.line, block, index, start, to, drawing, openDoc!.blocks)
@@ -132,14 +150,14 @@ export function drawnInPlace({ sheet, index, rest, shape, last: lastLine, ...pie
   const keeps = (to: number) => Math.abs(drawTo(to)) < SAME && stands(piece)
   /** Gives up. The pour may part the sheets where they did, and then it draws the lower one no more. */
   const undrawn = (): null => {
-    if (rest && rest !== 'far') draw(rest, end, text.length)
+    if (rest && rest !== 'far') redrawLine(rest.line, block, index, end, text.length, drawing, openDoc!.blocks)
     return null
   }
   let cut = text.length
   if (rest) {
     // As long as the last line begins where it did, with nothing taken from it, it has no more room than it had.
     const full = lastLine !== null && drawTo(end) <= SAME && stays(lastLine, piece.line)
-    const found = full ? end : breakNear(text, end, drawTo)
+    const found = full ? end : last.to === end && last.higher > SAME ? breakBack(text, end, drawTo) : breakNear(text, end, drawTo)
     if (found === null || (found !== end && rest === 'far')) return null
     if (found !== end && rest !== 'far' && (Math.abs(draw(rest, found, text.length)) >= SAME || !stands(rest))) return undrawn()
     cut = found
@@ -157,14 +175,12 @@ const WORD_MOST = 500
 
 /** The last break up to which the piece is no higher than it was, looked for around the one it had. */
 function breakNear(text: string, end: number, higher: (to: number) => number): number | null {
-  const breaks = wordBreaks(text, end + 1)
+  const breaks = breaksBehind(text, end)
   const [next, ...further] = [...breaks.slice(0, WORDS_OVER), text.length]
   if (next - end > WORD_MOST) return null
   // Mostly it stays. Then it is what was drawn last, and need not be drawn again.
   if (higher(next) > SAME) {
-    if (higher(end) <= SAME) return end
-    // The last words go over.
-    return wordBreaks(text, 0, end).slice(-WORDS_OVER).reverse().find(back => higher(back) <= SAME) ?? null
+    return higher(end) <= SAME ? end : breakBack(text, end, higher)
   }
   // The first ones overleaf have room now.
   let cut = next
@@ -175,3 +191,7 @@ function breakNear(text: string, end: number, higher: (to: number) => number): n
   }
   return null
 }
+
+/** The same where it is higher up to the break it had: the last words go over. */
+const breakBack = (text: string, end: number, higher: (to: number) => number): number | null =>
+  wordBreaks(text, 0, end).slice(-WORDS_OVER).reverse().find(back => higher(back) <= SAME) ?? null

@@ -90,7 +90,7 @@ export function redraw(a: Place, b: Place, change: () => Place): Place {
     measuredLately(-1)
     return end
   }
-  if (a[0] === b[0] && !grown) moveWithin(at, moved, b[0])
+  if (a[0] === b[0] && !grown) moveWithin(at, moved, b[0], piece ? here : -1)
   else moveBelow(at, moved, b[0])
   if (pieces) {
     const { over, end: last } = pieces
@@ -176,14 +176,17 @@ function moveBelow(at: number, moved: (place: Place) => Place, edited: number): 
   movePieces(stack, PIECE, moved, edited)
 }
 
-/** The same where no paragraph came or went: nothing moves but the places in `edited`, which stands on few sheets. */
-function moveWithin(at: number, moved: (place: Place) => Place, edited: number): void {
+/**
+ * The same where no paragraph came or went: nothing moves but the places in `edited`, which stands on few sheets. On sheet `here` the
+ * change is within its drawn piece, which begins where it did.
+ */
+function moveWithin(at: number, moved: (place: Place) => Place, edited: number, here: number): void {
   const { pages } = desk.view
   for (let index = at; index < pages.length; index++) {
     const { from, to } = pages[index]
     if (from[0] > edited || to[0] < edited) continue
     pages[index] = { from: index > at ? moved(from) : from, to: moved(to) }
-    const body = bodyOf(index)
+    const body = index === here ? null : bodyOf(index)
     if (body) movePieces(body, `p[data-block="${edited}"]`, moved, edited)
   }
 }

@@ -120,6 +120,7 @@ onStack('keydown', event => {
 
 onStack('keydown', event => {
   const { key, shiftKey, ctrlKey } = event
+  if (key.length === 1) return
   const selection = getSelection()
   if (event.defaultPrevented || event.altKey || event.metaKey || event.isComposing || floatingLeads()) return
   if (!selection?.rangeCount || !desk.view.stack.contains(selection.focusNode) || footLineOf(selection.focusNode)) return

@@ -47,6 +47,25 @@ test('where words are deleted at the foot of a sheet, as many come up from overl
   assert.deepEqual(drawn, await breaks())
 })
 
+test('around a page break every letter, space and deletion leaves the words where a fresh pour would have them', async () => {
+  await desk.show(...Array.from({ length: 20 }, (_, at) => `${at} ${SENTENCE.repeat(4)}`))
+  await settled()
+  const breaks = () => desk.run(() => (window as any).desk.view.pages.map(({ to }: any) => to.join()))
+  for (const away of [-9, -1, 0, 1, 2, 4, 7]) {
+    for (const keys of ['«a»', '«bc»', '«d e»', '« »', '2*Backspace', '«fgh»', '3*Backspace', 'Delete']) {
+      const [parted, cut] = await desk.run(() => (window as any).desk.view.pages.find(({ to }: any) => to[1] > 0).to as [number, number])
+      await desk.at(parted, cut + away)
+      await desk.keys(keys)
+      await settled()
+      const drawn = await breaks()
+      assert.equal(await desk.run(() => (window as any).disagreement()), '')
+      await desk.run(() => { (window as any).chapters.repaginate() })
+      await settled()
+      assert.deepEqual(drawn, await breaks(), `${keys} ${away} characters from the break`)
+    }
+  }
+})
+
 test('who writes on a sheet that begins with lines of the one above, as an earlier pour left it, has them on the paper once', async () => {
   await desk.show(...Array.from({ length: 60 }, (_, at) => `${at} ${SENTENCE.repeat(6)}`))
   await settled()

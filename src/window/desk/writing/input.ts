@@ -58,8 +58,6 @@ function enter(at: Place): Place {
 /** Whether the key now down sends its strokes by itself: a Backspace held is one step, however long. */
 let repeats = false
 onStack('keydown', event => { repeats = event.repeat }, true)
-// A letter for the text is no command: the window's shortcuts need not look at it.
-onStack('keydown', event => { if (event.key.length === 1 && !event.ctrlKey && !event.altKey && !event.metaKey) event.stopPropagation() })
 
 onStack('beforeinput', event => {
   if (composing() || event.isComposing) return

@@ -253,6 +253,8 @@ function excused({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number
   if (!adjs.length && /^(?:der|die|das|den|dem)$/.test(det.text) && /^(?:und|oder|aber)$/.test(laid[i - 1].text) && laid.slice(1, i - 1).some(({ text }, at) => text === ',' && /^(?:der|die|das|den|dem|denen)$/.test(laid[at + 2]?.text ?? ''))) return true
   // "Er hatte vor fast allem Angst"
   if (!adjs.length && /^(?:allem|vielem|manchem|wenigem)$/.test(det.text) && (BARE_OBJECTS.test(noun.text) || FEELINGS.test(noun.text))) return true
+  // "Sie sah in allem Gutes."
+  if (!adjs.length && det.text === 'allem' && /es$/.test(noun.text) && noun.readings.some(({ tag }) => tag?.startsWith('SUB:ADJ'))) return true
   // "wenn einem gute Gedanken kommen"
   if (/^eine[mn]$/.test(det.text) && HEADS.test(laid[i - 1].text) && adjs.length && adjs.every(({ text }) => /[^e]e$/.test(text)) && dict.lookup(noun.text).some(({ tag }) => /^SUB:(?:ADJ:)?NOM:PLU/.test(tag ?? ''))) return true
   // "die leichter handhabbaren Waffen", "der später berühmte Maler"

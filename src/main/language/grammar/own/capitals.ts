@@ -38,7 +38,8 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
   const found: Finding[] = []
   const put = (at: number, message: string): void => {
     const { at: place, text, immune } = s.tokens[at]
-    if (!immune) found.push({ at: place, length: text.length, message, replacements: [capitalised(text)], rule: LARGE })
+    // "Sie wollte im helfen": "ihm" was meant.
+    if (!immune && !s.mistaken.has(at - 1)) found.push({ at: place, length: text.length, message, replacements: [capitalised(text)], rule: LARGE })
   }
   /** Whether a noun or an adjective to one follows: then the word belongs to it. */
   const leads = (at: number): boolean => at < s.tokens.length && !isMark(s.tokens[at]) && (large(s, at) && is(s, at, NOUN | NOMINAL | NAME | UNKNOWN) && !is(s, at, PERSON)
@@ -208,7 +209,7 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
       while (verb > s.from[at] && (DEGREE.test(s.low[verb]) || s.low[verb] === 'und' && is(s, verb - 1, BARE) || s.low[verb + 1] === 'und' && is(s, verb, BARE))) verb--
       return s.finite[verb] > 0 && hasLemma(s.tokens[verb], /^(?:sein|werden|bleiben|wirken|aussehen|scheinen)$/)
     }
-    const end = at + 1 >= s.to[at] || /^(?:und|oder|aber|genug|wie|als|für|von|vor|geworden|gewesen|draußen|drinnen|hier|dort|im|in|heute|gestern)$/.test(s.low[at + 1]) || small(s, at + 1) && is(s, at + 1, PARTICIPLE | BARE) && (at + 2 >= s.to[at] || !is(s, at + 1, FINITE))
+    const end = at + 1 >= s.to[at] || /^(?:und|oder|aber|genug|wie|als|für|von|vor|nach|seit|geworden|gewesen|draußen|drinnen|hier|dort|im|in|heute|gestern)$/.test(s.low[at + 1]) || small(s, at + 1) && is(s, at + 1, PARTICIPLE | BARE) && (at + 2 >= s.to[at] || !is(s, at + 1, FINITE))
     if (readings.some(tag => /^(?:ADJ:PRD:GRU|PA2:PRD)/.test(tag)) && (!known || COLOURS.test(text) && !/farbe|name|heiß/.test(s.low.join(' '))) && end && copula()) put('Dieses Adjektiv wird kleingeschrieben.')
     // "Es hat mir sehr Gefallen."
     else if (known && text === 'Gefallen' && at + 1 === s.to[at] && /^(?:sehr|gut|besser|super|toll|nicht|mir|dir|ihm|ihr|uns)$/.test(s.low[at - 1]) && s.tokens.slice(...half(s, at)).some(token => hasLemma(token, /^haben$/))) put('Das Verb wird kleingeschrieben.')

@@ -125,7 +125,7 @@ function began(s: Sentence, at: number): boolean {
 const later = (s: Sentence, at: number): boolean => s.low.some((word, place) => place > at && (is(s, place, WITH_ZU) || word === 'zu' && is(s, place + 1, INFINITIVE)))
 
 /** What somebody waits for, thinks or speaks of, and no place or time of doing so. */
-const AIMS = /^(?:Urlaub|Geburtstag|Hochzeit|Ferien|Antwort|Anruf|Bescheid|Ergebnis|Nachricht|Bus|Taxi|Arzt|Ärztin|Chef|Chefin|Lehrer|Lehrerin|Freund|Freundin|Mann|Frau|Kind|Mutter|Vater|Eltern|Bruder|Schwester|Großvater|Großmutter|Großeltern|Enkel|Enkelin|Oma|Opa|Onkel|Tante|Sohn|Tochter|Junge|Mädchen|Nachbar|Nachbarin|Hund|Katze|Prinz|Prinzessin|Wetter|Film|Witz|Problem|Thema|Frage|Vorschlag|Politik|Vergangenheit|Zukunft|Kindheit|Fehler|Idee|Plan|Leben|Tod|Liebe|Geschenk|Überraschung|Besuch|Wahrheit)$/
+const AIMS = /^(?:Morgen|Abend|Frühling|Sommer|Winter|Regen|Urlaub|Geburtstag|Hochzeit|Ferien|Antwort|Anruf|Bescheid|Ergebnis|Nachricht|Bus|Taxi|Arzt|Ärztin|Chef|Chefin|Lehrer|Lehrerin|Freund|Freundin|Mann|Frau|Kind|Mutter|Vater|Eltern|Bruder|Schwester|Großvater|Großmutter|Großeltern|Enkel|Enkelin|Oma|Opa|Onkel|Tante|Sohn|Tochter|Junge|Mädchen|Nachbar|Nachbarin|Hund|Katze|Prinz|Prinzessin|Wetter|Film|Witz|Problem|Thema|Frage|Vorschlag|Politik|Vergangenheit|Zukunft|Kindheit|Fehler|Idee|Plan|Leben|Tod|Liebe|Geschenk|Überraschung|Besuch|Wahrheit)$/
 /** Whether a person behind a preposition may be where something is done: "Der Hund lehnte an mir", "weil über uns die Nachbarn stritten". */
 function near(s: Sentence, at: number, verb: string): boolean {
   const [from, to] = half(s, at)
@@ -173,7 +173,7 @@ function asked(s: Sentence, at: number): string | undefined {
   // "Sie erinnerte sich an dem Tag ihrer Hochzeit."
   const day = verb === 'erinnern' ? phrase(s, at + 1) : null
   if (own && day?.det && /^(?:Tag|Abend|Morgen|Sommer|Winter|Moment|Augenblick)$/.test(s.tokens[day.noun].text) && day.noun + 1 < s.to[at] && allKinds(phrase(s, day.noun + 1)?.kinds ?? null, /^(?:GEN|DAT)/)) return own[2]
-  if (own) return s.low[s.from[at]] === word || verb !== 'erinnern' && /^(?:Tag|Abend|Morgen|Ende|Anfang|Nachmittag|Vormittag)$/.test(s.tokens[at + 2]?.text ?? '') || placed(s, at, verb) ? undefined : own[2]
+  if (own) return s.low[s.from[at]] === word || verb !== 'erinnern' && word === 'an' && /^(?:Tag|Abend|Morgen|Ende|Anfang|Nachmittag|Vormittag)$/.test(s.tokens[at + 2]?.text ?? '') || placed(s, at, verb) ? undefined : own[2]
   const [from, to] = half(s, at)
   // "Er setzte sich auf dem Stuhl."
   return PUTS.test(verb) && !(verb === 'stellen' && /^(?:Fragen?|Anträge|Antrag|Sicht|Forderungen|Bedingungen|Aufgaben)$/.test(s.tokens[at - 1].text)) && /^(?:auf|in|an|neben|unter|hinter)$/.test(word) && (s.low[at - 1] === 'sich' || s.low[at - 1] === 'mich' || is(s, at - 1, NOUN)) && at > from + 1 && !is(s, to - 1, PARTICLE) && (at + 2 >= to || SURFACE.test(s.tokens[phrase(s, at + 1)?.noun ?? 0].text)) ? 'AKK' : undefined

@@ -10,7 +10,7 @@ const RULE = 'CALVENOR_DASS'
 /** Neuter nouns that a clause with "dass" explains. */
 const EXPLAINED = /^(?:.*gefühl|Bewusstsein|Glück|Pech|.*problem|.*zeichen|Ziel|Versprechen|Wissen|Vertrauen|Gerücht|Argument|Risiko|Ergebnis|Prinzip|Recht|Schicksal|Verständnis|Wunder|Mal|Zugeständnis|Geständnis|Geheimnis|Urteil|Gesetz|Signal|Indiz|Interesse|Vorurteil|Verdienst|Ereignis|Erlebnis|Resultat|Wort|Märchen|Motto|Anliegen|Verlangen|Bedürfnis|Missverständnis|Eingeständnis|Bekenntnis|Erstaunen|Entsetzen|Misstrauen|Schlimmste|Beste|Schöne|Gute|Dumme|Einzige|Komische|Seltsame|Wichtigste|Merkwürdige|Ende|Leben|Beispiel|Phänomen|Dilemma|Unglück|Pochen|Einverständnis|Zeug|Ja|Kunststück|Verhältnis|Maß|Omen|Detail|Faktum|Einsehen|Ding|Opfer|Gebot|Angebot|Verbot|Gebet|Staunen|Merkmal)$/i
 /** What these are done to is missing where "dass" is meant to be it. */
-const DONE_TO = /^(?:kaufen|verkaufen|bauen|lesen|schreiben|schenken|tragen|suchen|finden|brauchen|bekommen|empfehlen|lieben|besitzen|mieten|malen|zeigen|erben|verlieren|öffnen|benutzen|kochen|nehmen|bestellen|wählen|kennen|sehen|haben|hören|mögen|essen|trinken|machen|bringen|stehlen|vergessen|verstehen|geben|schicken|versprechen|leihen|erzählen|sagen|tun|wollen|wünschen|retten)$/
+const DONE_TO = /^(?:kaufen|verkaufen|bauen|lesen|schreiben|schenken|tragen|suchen|finden|brauchen|bekommen|empfehlen|lieben|besitzen|mieten|malen|zeigen|erben|verlieren|öffnen|benutzen|kochen|nehmen|bestellen|wählen|kennen|sehen|haben|hören|mögen|essen|trinken|machen|bringen|stehlen|vergessen|verstehen|geben|schicken|versprechen|leihen|erzählen|sagen|tun|wollen|wünschen|retten|singen|spielen|hassen|fürchten)$/
 
 /** "Das er lügt, weiß jeder." */
 const ahead = (s: Sentence): boolean => s.low[1] === 'das' && /^(?:ich|du|er|wir|man)$/.test(s.low[2]) && s.to[1] > 3 && s.finite[s.to[1] - 1] === SURE && s.finite[3] !== SURE === (s.to[1] - 1 !== 3) && s.tokens[s.to[1]]?.text === ',' && s.finite[s.to[1] + 1] === SURE
@@ -67,6 +67,8 @@ function conjunction(s: Sentence, at: number): boolean {
   // "das Gefühl, dass er ihr etwas verschwieg"
   const something = EXPLAINED.test(s.tokens[at - 2]?.text ?? '') && /^(?:etwas|nichts|alles)$/.test(s.low[is(s, verb - 1, PARTICIPLE) ? verb - 2 : verb - 1])
   const complete = something && /^(?:ich|du|er|sie|wir|man)$/.test(s.low[next]) || free(/^(?:ich|du|er|wir|man|jemand|niemand|keiner|jeder)$/) && free(/^(?:mich|dich|ihn)$/)
+  // "das erste Mal, dass er sie weinen sah"
+  if (s.low[at - 2] === 'mal' && /^(?:erste|zweite|dritte|letzte|einzige)s?$/.test(s.low[at - 3]) && /^(?:ich|er|sie|wir|man)$/.test(s.low[next]) && /^(?:mich|dich|ihn|sie|mir|ihm|ihr|uns)$/.test(s.low[next + 1]) && next + 1 < verb) return true
   // "so laut, dass er es hörte"
   if ((complete || s.low[at - 3] === 'so' && is(s, at - 2, BARE | ADVERB)) && (subject || later || complete)) return true
   return (subject || later || felt) && (!refersBack(s, at - 2) || at - 2 === 3 && s.low[1] === 'das' && hasLemma(s.tokens[at - 2], /^sein$/))
@@ -163,7 +165,7 @@ function objectless(s: Sentence, at: number): boolean {
   const done = is(s, verb - 1, PARTICIPLE) && hasLemma(tokens[verb], /^(?:haben|werden)$/) ? verb - 1 : verb
   // "Das Haus, dass mein Großvater gebaut hat"
   const owner = phrase(s, at + 1)
-  const who = /^(?:ich|du|er|wir|sie|man)$/.test(s.low[at + 1]) ? at + 1 : owner?.det && hasKind(owner.kinds, /^NOM/) ? owner.noun : 0
+  const who = /^(?:ich|du|er|wir|sie|man|niemand|jemand|jeder|keiner)$/.test(s.low[at + 1]) ? at + 1 : owner?.det && hasKind(owner.kinds, /^NOM/) ? owner.noun : 0
   if (!who || !hasLemma(tokens[done], DONE_TO)) return false
   for (let place = who + 1; place < done; place++) {
     if (is(s, place, PREPOSITION)) { const governed = phrase(s, place + 1); if (governed) place = governed.noun; continue }

@@ -6,7 +6,7 @@ import { suggest } from './corrections'
 import { allKinds, hasKind, phrase, subjectIn, type Phrase } from './phrases'
 import { LIVING } from './predicates'
 import {
-  ARTICLE, COORDINATE, FINITE, INFINITIVE, NAME, NOMINAL, PARTICIPLE, PERSON, POSSESSIVE, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, lemmasOf, only, opens, persons, type Sentence,
+  ARTICLE, COORDINATE, FINITE, INFINITIVE, NAME, NOMINAL, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, lemmasOf, only, opens, persons, type Sentence,
 } from './sentence'
 import { inflected } from './subjects'
 
@@ -126,34 +126,100 @@ const formBeforeModal: Rule = (s, at) => {
 }
 
 /** "Sie versuchte, das Fenster öffnen." */
-const infinitiveWithoutZu: Rule = (s, at) => {
-  if (s.tokens[at].text !== ',' || !s.finite[at - 1] || !hasLemma(s.tokens[at - 1], /^(?:versuchen|wagen|anfangen|beginnen|weigern)$/)) return null
+const infinitiveWithoutZu: Rule = (s, at, { dict }) => {
+  const asks = s.tokens[at].text === ',' && (s.finite[at - 1] || is(s, at - 1, PARTICIPLE)) && hasLemma(s.tokens[at - 1], /^(?:versuchen|wagen|anfangen|beginnen|weigern|vergessen)$/)
+  if (!asks) return null
   const thing = phrase(s, at + 1)
   const verb = thing ? thing.noun + 1 : 0
   if (!thing?.det || !hasKind(thing.kinds, /^AKK/) || hasKind(thing.kinds, /^NOM\/PLU/) || !endsStretch(s, verb) || !small(s, verb) || !only(s, verb, INFINITIVE | FINITE) || !is(s, verb, INFINITIVE)) return null
-  return mark(verb, verb, [`zu ${s.low[verb]}`], 'Vor dem Infinitiv fehlt „zu“.')
+  const word = s.low[verb]
+  // "aufmachen", "aufzumachen"
+  const front = /^(?:ab|an|auf|aus|ein|mit|nach|vor|weg|zurück|zusammen|hinaus|herein|hoch|um)(?=\p{L}{4})/u.exec(word)?.[0]
+  const within = front ? `${front}zu${word.slice(front.length)}` : ''
+  const offers = word.startsWith('zu') && dict.lookup(word.slice(2)).some(({ tag }) => tag?.startsWith('VER:INF')) ? [`zu ${word.slice(2)}`, `zuzu${word.slice(2)}`] : [dict.lookup(within).some(({ tag }) => tag?.includes('EIZ')) ? within : `zu ${word}`]
+  return mark(verb, verb, offers, 'Dem Infinitiv fehlt „zu“.')
+}
+
+/** "Er ging, ohne ein Wort sagen." */
+const purposeWithoutZu: Rule = (s, at) => {
+  const verb = s.to[at] - 1
+  if (!/^(?:um|ohne|statt|anstatt)$/.test(s.low[at]) || s.tokens[at - 1].text !== ',' || verb < at + 2 || !small(s, verb) || !is(s, verb, INFINITIVE) || !only(s, verb, INFINITIVE | FINITE)) return null
+  // "ohne dass dem anderen Federn wachsen", "der Mann, um den alle trauern"
+  if (/^(?:dass|daß|ob|wen|was)$/.test(s.low[at + 1]) || s.clauses.has(at + 1) || /^(?:de[nmr]|die|das|dessen|deren|welche[nsrm]?)$/.test(s.low[at + 1]) && !hasKind(phrase(s, at + 1)?.kinds ?? new Set(), /^AKK/) || hasLemma(s.tokens[verb], /^(?:können|müssen|dürfen|sollen|wollen|mögen|werden|haben)$/)) return null
+  const complete = s.low.slice(at, verb).includes('zu') || has(s, at, verb + 1, WITH_ZU) || s.finite.slice(at, verb).includes(SURE) || has(s, at + 1, at + 2, NUMBER)
+  // "Sie wollte auf dem Boden schlafen, ohne Decke schlafen."
+  const before = s.tokens.slice(s.from[at - 2], at - 1)
+  const listed = before.some(word => hasLemma(word, /^(?:können|müssen|dürfen|sollen|wollen|mögen|werden|lassen)$/)) || !s.finite.slice(s.from[at - 2], at - 1).includes(SURE)
+  return complete || listed ? null : mark(verb, verb, [`zu ${s.low[verb]}`], `Zu „${s.low[at]}“ gehört hier „zu“.`)
+}
+
+const TIMES = /(?:[Tt]ag|[Mm]onat|[Aa]bend|[Mm]orgen|[Ss]ommer|[Ww]inter|[Hh]erbst|[Mm]oment|[Aa]ugenblick|[Mm]eter|[Kk]ilometer|[Ss]chritt)$/
+
+/** "Das ist meinen Bruder.", "Dort stand einen Mann." */
+const subjectInAccusative: Rule = (s, at) => {
+  const told = /^(?:das|dies|hier|dort|da)$/.test(s.low[at]) && opens(s, at) && s.finite[at + 1] === SURE
+  const verbs = /^da?s|^dies$/.test(s.low[at]) ? /^sein$/ : /^(?:sein|stehen|sitzen|liegen|kommen|wohnen)$/
+  const who = told && hasLemma(s.tokens[at + 1], verbs) && /^(?:k?einen|[mds]einen|unseren|ihren)$/.test(s.low[at + 2] ?? '') ? phrase(s, at + 2) : null
+  if (!who || who.adjs.length || !allKinds(who.kinds, /^AKK\/SIN\/MAS/) || !endsStretch(s, who.noun) || TIMES.test(s.tokens[who.noun].text) || !s.tokens[who.noun].readings.some(({ tag }) => tag === 'SUB:NOM:SIN:MAS')) return null
+  return mark(at + 2, at + 2, [s.tokens[at + 2].text.slice(0, -2)], 'Wer oder was hier ist, steht im Nominativ.')
 }
 
 const OPENED = /^(?:Tür|Haustür|Fenster|Zeitung|Buch|Mantel|Hut|Jacke|Koffer|Schublade|Schrank|Kühlschrank|Vorhang|Brief|Radio|Fernseher)$/
-const ROOMS = /^(?:Küche|Schule|Stadt|Kirche|Wohnung|Bibliothek|Apotheke|Bäckerei|Hütte|Höhle|Tasche|Garage|Scheune)$/
+/** What has its article behind a preposition wherever somebody does something there. */
+const PLACES = /^(?:Küche|Schule|Stadt|Kirche|Wohnung|Bibliothek|Apotheke|Bäckerei|Hütte|Höhle|Tasche|Garage|Scheune|Tisch|Tür|Haustür|Schublade|Wand|Schrank|Stuhl|Sofa|Regal|Keller|Brücke|Fluss|Feuer|Fenster|Mauer|Herd|Koffer|Straße)$/
+/** "bei Tisch", "von Wand zu Wand", "Er ging zu Tisch." */
+const SAID = /^(?:(?:zu|vor|nach|unter) (?:tisch|schule|stadt)|(?:zu|mit|unter|vor|aus) (?:feuer|fluss|herd|stuhl|schrank|straße))$/
+const MERGED: Record<string, string> = { 'an dem': 'am', 'in dem': 'im', 'zu dem': 'zum', 'zu der': 'zur', 'an das': 'ans', 'in das': 'ins' }
 
-/** "Er schlug Zeitung auf.", "Er ging in Küche." */
-const missingArticle: Rule = (s, at) => {
+/** "Er legte den Schlüssel auf Tisch und ging." */
+const articleBehindPreposition: Rule = (s, at) => {
+  const noun = at + 1
+  if (!/^(?:in|an|auf|aus|vor|hinter|neben|durch|zu)$/.test(s.low[at]) || !PLACES.test(s.tokens[noun]?.text ?? '') || SAID.test(`${s.low[at]} ${s.low[noun]}`) || !endsClause(s, noun)) return null
+  // "in Küche und Keller", "Wand an Wand"
+  if (COORDINATE.test(s.low[noun + 1] ?? '') && large(s, noun + 2) || s.low[at - 1] === s.low[noun] || s.low.slice(s.from[at], at).some(word => /^vo[nm]$/.test(word))) return null
+  const [from] = half(s, at)
+  const verb = s.finite.indexOf(SURE, from)
+  const first = phrase(s, from)
+  const told = verb > 0 && (subjectBefore(s, verb) || first?.det && first.noun === verb - 1 || /^(?:ich|er|sie|wir)$/.test(s.low[verb + 1]))
+  // Whoever leaves out the subject too writes notes: "Schlüssel liegt auf Tisch."
+  if (verb >= at || !told) return null
+  // "Sein Spiel gewann an Feuer."
+  if (s.low[noun] === 'feuer' && !hasLemma(s.tokens[verb], /^(?:sitzen|stehen|liegen|schlafen|hocken|kauern)$/)) return null
+  const gender = s.tokens[noun].readings.find(({ tag }) => /^SUB:DAT:SIN/.test(tag ?? ''))?.tag?.slice(-3)
+  const articles = gender && { MAS: ['dem', 'den'], FEM: ['der', 'die'], NEU: ['dem', 'das'] }[gender]
+  if (!articles) return null
+  const goes = hasLemma(s.tokens[verb], /^(?:gehen|laufen|kommen|rennen|treten|fahren|eilen|schleichen|legen|stellen|setzen|werfen|springen|klettern|stecken|hängen|packen)$/)
+  const wanted = /^(?:aus|zu)$/.test(s.low[at]) ? [articles[0]] : s.low[at] === 'durch' ? [articles[1]] : goes ? [articles[1], articles[0]] : articles
+  const offers = wanted.map(article => `${MERGED[`${s.low[at]} ${article}`] ?? `${s.tokens[at].text} ${article}`} ${s.tokens[noun].text}`)
+  return mark(at, noun, offers, 'Hier fehlt der Artikel.')
+}
+
+/** "Er schlug Zeitung auf." */
+const articleOfOpened: Rule = (s, at) => {
   const noun = s.tokens[at]
-  const says = 'Hier fehlt der Artikel.'
   const accusative = noun.readings.find(({ tag }) => /^SUB:AKK:SIN/.test(tag ?? ''))?.tag?.slice(-3)
   const article = accusative && { MAS: 'den', FEM: 'die', NEU: 'das' }[accusative]
   if (!article) return null
-  if (OPENED.test(noun.text) && s.finite[at - 1] === SURE && subjectBefore(s, at - 1) && /^(?:auf|zu|an|aus)$/.test(s.low[at + 1] ?? '') && endsClause(s, at + 1)) return mark(at, at, [`${article} ${noun.text}`], says)
-  const into = ROOMS.test(noun.text) && s.low[at - 1] === 'in' && endsStretch(s, at) && s.finite[at - 2] === SURE && subjectBefore(s, at - 2)
-  return into ? mark(at, at, hasLemma(s.tokens[at - 2], /^(?:gehen|laufen|kommen|rennen|treten|fahren|eilen|schleichen)$/) ? [`die ${noun.text}`, `der ${noun.text}`] : [`der ${noun.text}`, `die ${noun.text}`], says) : null
+  const opened = OPENED.test(noun.text) && s.finite[at - 1] === SURE && subjectBefore(s, at - 1) && /^(?:auf|zu|an|aus)$/.test(s.low[at + 1] ?? '') && endsClause(s, at + 1)
+  return opened ? mark(at, at, [`${article} ${noun.text}`], 'Hier fehlt der Artikel.') : null
 }
 
-/** "eine Französische Großmutter" */
-const capitalOfOrigin: Rule = (s, at, { dict }) => {
+/** Nothing is called by such a word and "ein": "eine Gute Idee". */
+const PLAIN = /^(?:Alt|Jung|Gut|Schön|Neu|Arm|Reich|Hübsch|Fremd|Müd|Dick|Dünn|Klein|Groß|Lang|Kurz|Kalt|Warm|Leis|Laut|Schlecht|Stark|Schwach)e[rsn]?$/
+const PARENTS = /^(?:Groß|Schwieger|Stief)?(?:mutter|vater|eltern|tochter|sohn)$|^(?:Familie|Akzent|Eltern)$/i
+/** Animals that have such a name: "ein Kleiner Fuchs", "das Trojanische Pferd". */
+const NAMED = /^(?:Pferd|Fuchs|Bär|Wolf|Vogel|Fisch|Frosch|Schlange|Spinne|Tiger|Affe|Hirsch|Ente|Gans|Wagen|Hund|Hexe|Prinz|König|Königin)$/
+
+/** "eine Französische Großmutter", "eine Gute Idee", "Die Junge Frau lachte." */
+const capitalAdjective: Rule = (s, at, { dict }) => {
   const { text } = s.tokens[at]
-  const person = s.tokens[at + 1]?.text ?? ''
-  if (s.old || !/^\p{Lu}\p{Ll}+ische[nmrs]?$/u.test(text) || (!LIVING.test(person) || person === 'Pferd') && !/^(?:Groß|Schwieger|Stief)?(?:mutter|vater|eltern|tochter|sohn)$|^(?:Familie|Akzent|Eltern)$/.test(person) || at + 1 >= s.to[at] || !is(s, at - 1, ARTICLE | POSSESSIVE)) return null
+  const next = s.tokens[at + 1]?.text ?? ''
+  if (s.old || !/^\p{Lu}\p{Ll}+e[nmrs]?$/u.test(text) || at + 1 >= s.to[at] || !is(s, at - 1, ARTICLE | POSSESSIVE) || !large(s, at + 1) || large(s, at + 2) || is(s, at + 1, NAME | UNKNOWN | NOMINAL) && next !== 'Junge') return null
+  const from = /ische[nmrs]?$/.test(text) && !NAMED.test(next) && (LIVING.test(next) || PARENTS.test(next))
+  // "Sie sah einem Alten Leid an."
+  const some = PLAIN.test(text) && !NAMED.test(next) && /^k?ein(?:e[nrs]?)?$/.test(s.low[at - 1])
+  const known = /^(?:Alte|Junge)$/.test(text) && /^(?:Frau|Hund|Nachbar|Nachbarin|Lehrer|Lehrerin)$/.test(next)
+  if (!from && !some && !known) return null
   const readings = dict.lookup(text.toLowerCase())
   const agrees = readings.some(({ tag }) => tag?.startsWith('ADJ')) && common(s.tokens[at - 1], [{ ...s.tokens[at], readings }], s.tokens[at + 1]).size > 0
   return agrees ? mark(at, at, [text.toLowerCase()], 'Dieses Adjektiv wird kleingeschrieben.') : null
@@ -177,8 +243,11 @@ const RULES: [id: string, rule: Rule][] = [
   ['CALVENOR_HILFSVERB', secondParticiple],
   ['CALVENOR_HILFSVERB', formBeforeModal],
   ['CALVENOR_HILFSVERB', infinitiveWithoutZu],
-  ['CALVENOR_ARTIKEL', missingArticle],
-  ['CALVENOR_KLEINSCHREIBUNG', capitalOfOrigin],
+  ['CALVENOR_HILFSVERB', purposeWithoutZu],
+  ['CALVENOR_FALL', subjectInAccusative],
+  ['CALVENOR_ARTIKEL', articleOfOpened],
+  ['CALVENOR_ARTIKEL', articleBehindPreposition],
+  ['CALVENOR_KLEINSCHREIBUNG', capitalAdjective],
   ['CALVENOR_ZUSAMMEN', officials],
 ]
 

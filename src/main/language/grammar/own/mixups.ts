@@ -2,6 +2,7 @@ import type { Finding } from '../../../../common/records'
 import type { Reading, Speaker } from '../../types'
 import { common } from './agreement'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
+import { TAKES } from './objects'
 import { LIVING } from './predicates'
 import {
   ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, persons, type Sentence,
@@ -12,7 +13,7 @@ import {
 const RULE = 'CALVENOR_VERWECHSELT'
 /** Mistakes that the rules of the package know in other shapes too, under one name with them. */
 const SHARED: Record<string, string> = {
-  seid: 'SEID_SEIT', seit: 'SEID_SEIT', wen: 'WENN_WEN', viel: 'FIEL_VIEL', fiel: 'FIEL_VIEL', wider: 'WIEDER_WIDER', weist: 'WEISS_WEIS', wie: 'KOMPARATIV_WIE', als: 'KOMPARATIV_WIE',
+  seid: 'SEID_SEIT', seit: 'SEID_SEIT', wen: 'WENN_WEN', wenn: 'WENN_WEN', viel: 'FIEL_VIEL', fiel: 'FIEL_VIEL', wider: 'WIEDER_WIDER', weist: 'WEISS_WEIS', wie: 'KOMPARATIV_WIE', als: 'KOMPARATIV_WIE',
 }
 type Tell = (s: Sentence, at: number) => [right: string, message: string] | null
 
@@ -37,6 +38,9 @@ const TELLS: Record<string, Tell> = {
     while (verb > s.from[at] && /^(?:nicht|doch|auch|wirklich|gar|ja|leider|alles|nur|so|aber|das|es|etwa)$/.test(word(s, verb))) verb--
     return ends(s, at) && verb >= s.from[at] && s.finite[verb] === SURE && hasLemma(s.tokens[verb], /^(?:sein|werden)$/) && (word(s, verb) !== 'war' || /^(?:alles|nicht|wirklich|leider)$/.test(word(s, at - 1))) && !/^(?:wie|was|wer|wo)$/.test(word(s, s.from[at])) ? ['wahr', 'Was stimmt, ist „wahr“ mit h.'] : null
   },
+  ...Object.fromEntries(['norden', 'süden', 'osten', 'westen'].map((side): [string, Tell] => [side, (s, at) => small(s, at) && /^(?:im|dem|den|nach|von|gen|der)$/.test(word(s, at - 1)) ? [side.charAt(0).toUpperCase() + side.slice(1), 'Himmelsrichtungen sind Nomen.'] : null])),
+  zeit: (s, at) => small(s, at) && /^(?:keine|die|viel|wenig|genug|etwas|lange|kurze|meine|zur)$/.test(word(s, at - 1)) ? ['Zeit', 'Das Nomen wird großgeschrieben.'] : null,
+  währe: (s, at) => /^(?:es|das|er|sie|ich)$/.test(word(s, at - 1)) && !verbBeside(s, at) && (word(s, half(s, at)[1] - 1) === 'gewesen' || is(s, half(s, at)[1] - 1, BARE) && !/^(?:lang|lange|ewig|kurz|fort)$/.test(word(s, half(s, at)[1] - 1))) ? ['wäre', 'Die Form von „sein“ schreibt man ohne h.'] : null,
   zulange: (s, at) => verbBeside(s, at) && /^(?:schon|viel|nicht|viel|so|hat|habe|hatte|dauerte|dauert|wartete|blieb)$/.test(word(s, at - 1)) ? ['zu lange', 'Das schreibt man getrennt: „zu lange“.'] : null,
   wahren(s, at) {
     // "Sie wahren zu spät gekommen."
@@ -45,6 +49,8 @@ const TELLS: Record<string, Tell> = {
   },
   wahr(s, at) {
     if (at === 1 && /^(?:das|er|es|sie|ich|da|dort)$/.test(word(s, 2)) && !verbBeside(s, at, 1)) return ['war', 'Die Form von „sein“ schreibt man ohne h.']
+    // "Er wahr schon lange fort gewesen."
+    if (at === s.from[at] + 1 && /^(?:ich|er|sie|es)$/.test(word(s, at - 1)) && word(s, half(s, at)[1] - 1) === 'gewesen') return ['war', 'Die Form von „sein“ schreibt man ohne h.']
     if (verbBeside(s, at, 1) || is(s, at - 1, ARTICLE | DECLINED) || word(s, at + 1) === 'ist') return null
     const verbal = s.bits.slice(...half(s, at)).some((_, no) => is(s, half(s, at)[0] + no, WITH_ZU))
     const subject = /^(?:ich|er|sie|es|das|wer|was|hier|da|dort|dann|so)$/.test(word(s, at - 1)) || is(s, at - 1, NOUN)
@@ -101,6 +107,8 @@ const TELLS: Record<string, Tell> = {
     if (next >= s.to[at] || large(s, next) || !small(s, next) || word(s, next) === 'zu' && is(s, next + 1, DECLINED)) return null
     if (/^(?:in|ins|auf|an|aus|um|bei|zu|mit|von)$/.test(word(s, next)) && verbBeside(s, at, 1)) return ['ihm', 'Das Pronomen schreibt man mit h: „ihm“.']
     if (/^(?:dem|der|diesem|dieser|einem|einer|seinem|ihrem|meinem)$/.test(word(s, next))) return ['in', 'In „im“ steckt schon ein Artikel.']
+    // "mit im nach Hause"
+    if (/^(?:mit|von|zu|bei|für|neben|hinter)$/.test(word(s, at - 1)) && is(s, next, PREPOSITION | ADVERB) && !is(s, next, DECLINED) && !is(s, next + 1, DECLINED)) return ['ihm', 'Das Pronomen schreibt man mit h: „ihm“.']
     // "im noch laufenden Betrieb"
     if (is(s, next + 1, DECLINED) && !is(s, next + 1, ARTICLE | POSSESSIVE | PRONOUN)) return null
     // "Der Hund lief im hinterher."
@@ -120,10 +128,12 @@ const TELLS: Record<string, Tell> = {
     if (!verb || is(s, at - 1, PREPOSITION) && !s.finite[at - 1] || /^(?:ist|sind|war|total|voll|sehr|gerade|wieder)$/.test(word(s, at - 1))) return null
     // "Ich finde in nett."
     if (ends(s, next) && only(s, next, BARE) && s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^finden$/)) return ['ihn', 'Das Pronomen heißt „ihn“.']
+    // "Ich liebe in."
+    if (ends(s, at) && s.finite[at - 1] === SURE && TAKES.test(lemmasOf(s.tokens[at - 1])[0] ?? '') && /^(?:ich|du|er|sie|wir)$/.test(word(s, at - 2))) return ['ihn', 'Das Pronomen heißt „ihn“.']
     // "Sie sah in lange an."
     if (/^(?:lange|kurz|nur|stumm|fragend|böse|genau|ernst|schweigend|erstaunt|wütend|traurig|freundlich|erschrocken|wieder|einfach|sofort|morgen)$/.test(word(s, next)) && /^(?:an|aus|ab|fort|weg|auf|zurück|hinaus|herein|hinein|ein)$/.test(word(s, next + 1)) && half(s, at)[1] === next + 2 && s.finite[at - 1] === SURE) return ['ihn', 'Das Pronomen heißt „ihn“.']
     // "Ich kenne in schon lange."
-    if (/^(?:schon|noch|nicht|nie|kaum|auch|immer|gut|sehr|gestern|heute|oft)$/.test(word(s, next)) && s.finite[at - 1] === SURE && /^(?:ich|du|er|sie|wir|man)$/.test(word(s, at - 2)) && !s.tokens.slice(next, half(s, at)[1]).some((_, no) => large(s, next + no) || is(s, next + no, ARTICLE | POSSESSIVE | NUMBER))) return ['ihn', 'Das Pronomen heißt „ihn“.']
+    if (/^(?:schon|noch|nicht|nie|kaum|auch|immer|gut|sehr|gestern|heute|oft|lange)$/.test(word(s, next)) && s.finite[at - 1] === SURE && /^(?:ich|du|er|sie|wir|man)$/.test(word(s, at - 2)) && !s.tokens.slice(next, half(s, at)[1]).some((_, no) => large(s, next + no) || is(s, next + no, ARTICLE | POSSESSIVE | NUMBER))) return ['ihn', 'Das Pronomen heißt „ihn“.']
     const done = next < s.to[at] && small(s, next) && (is(s, next, PARTICIPLE | INFINITIVE) && !is(s, next, DECLINED | ADVERB | ARTICLE | POSSESSIVE | NUMBER) || /^(?:nicht|nie|sehr|gestern|heute|oft|an|zu)$/.test(word(s, next)) && (next + 1 >= s.to[at] || is(s, next + 1, PARTICIPLE | INFINITIVE) && small(s, next + 1) && !is(s, next + 1, DECLINED)))
     return done && (/^(?:ich|du|er|sie|wir|ihr|man|nicht)$/.test(word(s, at - 1)) || s.finite[at - 1] === SURE) && word(s, next) !== 'etwa' ? ['ihn', 'Das Pronomen heißt „ihn“.'] : null
   },
@@ -167,6 +177,9 @@ const TELLS: Record<string, Tell> = {
     return at > 1 && hasLemma(s.tokens[comma - 1], /^(?:kommen|gehen|sein|regnen|schlafen|bleiben|haben|können)$/) && !is(s, comma - 2, PARTICIPLE) && !(hasLemma(s.tokens[comma - 1], /^(?:haben|können)$/) && comma - next < 4) ? ['wenn', 'Eine Bedingung leitet „wenn“ ein, mit zwei n.'] : null
   },
   wenn(s, at) {
+    // "Ich weiß nicht, wenn sie zurückkommt."
+    const asked = s.tokens[at - 1]?.text === ',' && /^(?:nicht|niemand|keiner)$/.test(word(s, at - 2)) && s.tokens[s.to[at]]?.text === '.' && /(?:komm|geh|fähr|fang|fäng|beginn|endet)/.test(word(s, s.to[at] - 1)) && s.finite[s.to[at] - 1] === SURE
+    if (asked && s.tokens.slice(s.from[at - 2], at - 1).some(token => hasLemma(token, /^(?:wissen|ahnen)$/))) return ['wann', 'Nach der Zeit fragt „wann“.']
     // "Wenn hast du gesehen?"
     return at === 1 && s.finite[2] === SURE && /^(?:ich|du|er|sie|wir|ihr)$/.test(word(s, 3)) && s.tokens.at(-1)?.text === '?' && s.tokens[s.to[1]]?.text === '?' && s.tokens.slice(2, s.to[1]).some(token => hasLemma(token, /^(?:sehen|treffen|lieben|meinen|fragen|anrufen|besuchen|suchen|kennen|heiraten|mögen|einladen)$/)) ? ['wen', 'Nach einer Person fragt „wen“, mit einem n.'] : null
   },
@@ -196,6 +209,10 @@ const TELLS: Record<string, Tell> = {
     return ['seid', 'Als Form von „sein“ schreibt man „seid“ mit d.']
   },
   wie(s, at) {
+    // "Sie tat, wie ob sie schliefe."
+    if (word(s, at + 1) === 'ob' && opens(s, at) && at > 2) return ['als', 'Was nur so scheint, leitet „als ob“ ein.']
+    // "Sie konnte schneller reiten wie jeder Mann."
+    if (is(s, at - 1, INFINITIVE) && s.tokens[at - 2]?.readings.some(({ tag }) => /^ADJ:PRD:KOM/.test(tag ?? '')) && !/^(?:lieber|eher|weiter|später|früher|länger|besser|lauter)$/.test(word(s, at - 2)) && /^(?:jede[rs]?|alle|ich|du|er|wir)$/.test(word(s, at + 1)) && !s.finite.slice(at, s.to[at]).includes(SURE)) return ['als', 'Nach einer Steigerung steht „als“.']
     if (opens(s, at) && (s.tokens[at - 1]?.text !== ',' || s.finite.slice(at + 1, s.to[at]).some(Boolean))) return null
     // "größer wie", "anders wie"
     let place = at - 1

@@ -124,7 +124,7 @@ export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
   }
   // "Er ist gestern nach Hause gehen."
   for (let at = 5; at < s.tokens.length; at++) {
-    if (at + 1 !== s.to[at] || !/^(?:gehen|kommen|fahren|laufen|fliegen|fallen|bleiben|rennen|reisen)$/.test(s.tokens[at].text) || s.from[at] + 2 > at || !/^(?:ich|du|er|wir)$/.test(s.low[s.from[at]]) || !/^(?:bin|bist|ist|sind|war|waren)$/.test(s.low[s.from[at] + 1])) continue
+    if (at + 1 !== half(s, at)[1] || !/^(?:gehen|kommen|fahren|laufen|fliegen|fallen|bleiben|rennen|reisen)$/.test(s.tokens[at].text) || s.from[at] + 2 > at || !/^(?:ich|du|er|wir)$/.test(s.low[s.from[at]]) || !/^(?:bin|bist|ist|sind|war|waren)$/.test(s.low[s.from[at] + 1])) continue
     const goes = s.low.slice(s.from[at] + 2, at).some(word => /^(?:nach|zum|zur|ins)$/.test(word))
     if (goes && s.tokens.slice(s.from[at] + 2, at).every((_, no) => !is(s, s.from[at] + 2 + no, INFINITIVE | PARTICIPLE | WITH_ZU)) && !s.low.slice(s.from[at], at).includes('zu')) put(at, synth.forms(s.tokens[at].text, 'VER:PA2:NON'), 'Zu „sein“ gehört hier das Partizip.')
   }

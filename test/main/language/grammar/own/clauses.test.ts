@@ -64,7 +64,9 @@ const MISTAKES: Record<string, string> = {
     Er kam nicht, [weil,=weil] die Straße gesperrt war. / Sie ging [zum=zur] Tür. / Der Junge hatte [kein Hunger=keinen Hunger] und ging. / Er kam mit ein paar [Freunde=Freunden] vorbei. / Der Brief lag auf [den Tisch=dem Tisch].
     Keiner der Gäste [haben=hat] es bemerkt. / Er hatte den Brief gelesen und dann [wegwerfen=weggeworfen]. / Er wusste nicht, was er ihr [sage=sagen] sollte. / Sie versuchte, das Fenster [öffnen=zu öffnen].
     Er setzte sich und schlug [Zeitung=die Zeitung] auf. / Sie hatte eine [Französische=französische] Großmutter. / Der [Polizei Beamte=Polizeibeamte] klingelte. / Er lehnte das Fahrrad an [der Mauer=die Mauer] und ging hinein.
-    Es war alles [war=wahr]. / Niemand wusste, [wen=wann] die Fähre zurückkommen würde. / Der Hund lief [im=ihm] hinterher. / Sie sah [in=ihn] lange an. / Er war beinahe so groß [als=wie] sein Vater. / Ihr [seit=seid] die Einzigen, die es wissen.`,
+    Es war alles [war=wahr]. / Niemand wusste, [wen=wann] die Fähre zurückkommen würde. / Der Hund lief [im=ihm] hinterher. / Sie sah [in=ihn] lange an. / Er war beinahe so groß [als=wie] sein Vater. / Ihr [seit=seid] die Einzigen, die es wissen.
+    Er legte den Schlüssel [auf Tisch=auf den Tisch] und ging. / Sie ging hinaus, ohne die Tür [schließen=zu schließen]. / Das ist [einen=ein] Fehler. / Das war eine [Gute=gute] Idee. / Der Fremde kam aus dem [norden=Norden].
+    Ich weiß nicht, [wenn=wann] sie zurückkommt. / Es war das erste Mal, [das=dass] er sie weinen sah. / Er [wahr=war] schon lange nicht mehr hier gewesen. / Sie wollte [im=ihm] helfen. / Ein Mädchen, [dass=das] niemand kannte, stand da.`,
 }
 
 for (const [kind, rows] of Object.entries(MISTAKES)) {

@@ -6,7 +6,7 @@ import { suggest } from './corrections'
 import { allKinds, hasKind, phrase, subjectIn, type Phrase } from './phrases'
 import { LIVING } from './predicates'
 import {
-  ARTICLE, COORDINATE, FINITE, INFINITIVE, NAME, NOMINAL, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, lemmasOf, only, opens, persons, type Sentence,
+  ARTICLE, COORDINATE, FINITE, INFINITIVE, NAME, NOMINAL, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, REQUEST, SURE, UNKNOWN, WITH_ZU, ends, half, hasLemma, is, large, lemmasOf, only, opens, persons, small, type Sentence,
 } from './sentence'
 import { inflected } from './subjects'
 
@@ -17,9 +17,6 @@ type Rule = (s: Sentence, at: number, speaker: Speaker) => Mark | null
 
 const mark = (from: number, to: number, offers: string[], says: string): Mark => ({ from, to, offers, says })
 
-const small = (s: Sentence, at: number): boolean => /^\p{Ll}/u.test(s.tokens[at]?.text ?? '')
-const large = (s: Sentence, at: number): boolean => /^\p{Lu}/u.test(s.tokens[at]?.text ?? '')
-const endsStretch = (s: Sentence, at: number): boolean => at + 1 >= s.to[at]
 const endsClause = (s: Sentence, at: number): boolean => at + 1 >= half(s, at)[1]
 const has = (s: Sentence, from: number, to: number, bits: number): boolean => s.tokens.slice(from, to).some((_, no) => is(s, from + no, bits))
 
@@ -120,7 +117,7 @@ const secondParticiple: Rule = (s, at, { synth }) => {
 /** "was er ihr noch sage sollte" */
 const formBeforeModal: Rule = (s, at) => {
   const modal = at + 1
-  if (!/e$/.test(s.low[at]) || !only(s, at, FINITE | REQUEST) || !is(s, at, FINITE) || !endsStretch(s, modal) || !s.finite[modal] || !hasLemma(s.tokens[modal], /^(?:können|müssen|dürfen|sollen|wollen|mögen)$/) || !small(s, at)) return null
+  if (!/e$/.test(s.low[at]) || !only(s, at, FINITE | REQUEST) || !is(s, at, FINITE) || !ends(s, modal) || !s.finite[modal] || !hasLemma(s.tokens[modal], /^(?:können|müssen|dürfen|sollen|wollen|mögen)$/) || !small(s, at)) return null
   const headed = /^(?:was|wie|wo|wen|wem|wer|dass|weil|ob|wenn|warum|wann|der|die|das|den|dem|obwohl|womit|wohin)$/.test(s.low[s.from[at]]) && at - s.from[at] > 1
   return headed && !COORDINATE.test(s.low[at - 1]) ? mark(at, at, [...new Set(lemmasOf(s.tokens[at]))], `Vor „${s.tokens[modal].text}“ steht der Infinitiv.`) : null
 }
@@ -131,7 +128,7 @@ const infinitiveWithoutZu: Rule = (s, at, { dict }) => {
   if (!asks) return null
   const thing = phrase(s, at + 1)
   const verb = thing ? thing.noun + 1 : 0
-  if (!thing?.det || !hasKind(thing.kinds, /^AKK/) || hasKind(thing.kinds, /^NOM\/PLU/) || !endsStretch(s, verb) || !small(s, verb) || !only(s, verb, INFINITIVE | FINITE) || !is(s, verb, INFINITIVE)) return null
+  if (!thing?.det || !hasKind(thing.kinds, /^AKK/) || hasKind(thing.kinds, /^NOM\/PLU/) || !ends(s, verb) || !small(s, verb) || !only(s, verb, INFINITIVE | FINITE) || !is(s, verb, INFINITIVE)) return null
   const word = s.low[verb]
   // "aufmachen", "aufzumachen"
   const front = /^(?:ab|an|auf|aus|ein|mit|nach|vor|weg|zurück|zusammen|hinaus|herein|hoch|um)(?=\p{L}{4})/u.exec(word)?.[0]
@@ -160,7 +157,7 @@ const subjectInAccusative: Rule = (s, at) => {
   const told = /^(?:das|dies|hier|dort|da)$/.test(s.low[at]) && opens(s, at) && s.finite[at + 1] === SURE
   const verbs = /^da?s|^dies$/.test(s.low[at]) ? /^sein$/ : /^(?:sein|stehen|sitzen|liegen|kommen|wohnen)$/
   const who = told && hasLemma(s.tokens[at + 1], verbs) && /^(?:k?einen|[mds]einen|unseren|ihren)$/.test(s.low[at + 2] ?? '') ? phrase(s, at + 2) : null
-  if (!who || who.adjs.length || !allKinds(who.kinds, /^AKK\/SIN\/MAS/) || !endsStretch(s, who.noun) || TIMES.test(s.tokens[who.noun].text) || !s.tokens[who.noun].readings.some(({ tag }) => tag === 'SUB:NOM:SIN:MAS')) return null
+  if (!who || who.adjs.length || !allKinds(who.kinds, /^AKK\/SIN\/MAS/) || !ends(s, who.noun) || TIMES.test(s.tokens[who.noun].text) || !s.tokens[who.noun].readings.some(({ tag }) => tag === 'SUB:NOM:SIN:MAS')) return null
   return mark(at + 2, at + 2, [s.tokens[at + 2].text.slice(0, -2)], 'Wer oder was hier ist, steht im Nominativ.')
 }
 

@@ -192,6 +192,15 @@ export function half(s: Sentence, at: number): [from: number, to: number] {
   return [from, to]
 }
 
+export const small = (s: Sentence, at: number): boolean => /^\p{Ll}/u.test(s.tokens[at]?.text ?? '')
+export const large = (s: Sentence, at: number): boolean => /^\p{Lu}/u.test(s.tokens[at]?.text ?? '')
+/** A word in small letters, where one stands. */
+export const wordAt = (s: Sentence, at: number): string => s.low[at] ?? ''
+/** Whether nothing but a mark of punctuation follows. */
+export const ends = (s: Sentence, at: number): boolean => at + 1 >= s.to[at]
+/** The words of a half, in small letters. */
+export const range = (s: Sentence, at: number): string[] => s.low.slice(...half(s, at))
+
 const PERSONS: Record<string, string> = { ich: '1:SIN', du: '2:SIN', er: '3:SIN', es: '3:SIN', man: '3:SIN', wir: '1:PLU', ihr: '2:PLU' }
 
 /** Whether a verb has a form for this subject. */

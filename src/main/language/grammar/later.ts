@@ -1,3 +1,4 @@
+import { setImmediate as pause } from 'node:timers/promises'
 import type { Grammar } from '../../doors/behind'
 import { take, unwave, wave, waved } from './waved'
 
@@ -5,9 +6,18 @@ import { take, unwave, wave, waved } from './waved'
 
 let room: Promise<Grammar> | null = null
 
+/** Reads the rules in parts, so that whatever else waits has its turn between them. */
+async function read(): Promise<Grammar> {
+  await import('./own/english')
+  await pause()
+  await import('./own')
+  await pause()
+  return (await import('./room')).grammar
+}
+
 export const grammar: Grammar = {
   start(lang, hooks) {
-    room ??= import('./room').then(({ grammar }) => grammar)
+    room ??= read()
     void room.then(({ start }) => start(lang, hooks))
   },
   stop() { void room?.then(({ stop }) => stop()) },

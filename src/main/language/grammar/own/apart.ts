@@ -110,24 +110,50 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
       const joined = s.tokens[next].text + s.low[next + 1]
       if (dict.lookup(joined).some(({ tag }) => /^SUB:DAT:SIN:(?:MAS|NEU)/.test(tag ?? ''))) put(next, next + 1, joined)
     }
-    // "der Küchen Tisch": the article goes with the second noun alone.
-    if (large(s, at) && large(s, next) && is(s, at, NOUN) && is(s, next, NOUN) && !is(s, at, NAME | DECLINED | POSSESSIVE | NUMBER) && !is(s, next, NAME | NOMINAL) && !townly(s.tokens[at].text, dict) && !(large(s, next + 1) && next + 1 < s.to[at])) {
-      let det = at - 1
-      while (is(s, det, DECLINED) && small(s, det) && at - det < 4) det--
-      if (!is(s, det, ARTICLE | POSSESSIVE) || s.low[det] === 'des' || isMark(s.tokens[det]) || s.low[det + 1] === 'einen' || s.low[det] === 'ihr' && !opens(s, det) || /^(?:zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|zwölf)$/.test(one) || opens(s, det) && s.tokens[det - 1].text === ',') continue
-      const joined = s.tokens[at].text + s.low[next]
-      const adjs = s.tokens.slice(det + 1, at)
-      const readings = compounded(joined, s.tokens[next].text, dict)
-      if (!readings.length || !common(s.tokens[det], adjs, { ...s.tokens[at], readings }).size) continue
-      const front = common(s.tokens[det], adjs, s.tokens[at])
-      // "Ein Apfel Kuchen stand im Ofen."
-      if (front.size && opens(s, det) && dict.lookup(joined).some(({ tag }) => tag?.startsWith('SUB')) && !MEASURE.test(s.tokens[at].text) && !/^(?:Stück|Tasse|Glas|Art|Sorte|Herr|Frau|Doktor|Teil|Satz|Haufen|Menge|Flasche|Schale|Korb|Sack|Kanne|Becher|Teller|Topf|Eimer)$/.test(s.tokens[at].text) && s.tokens[next].text !== 'Gottes' && s.finite[next + 1] === SURE) { put(at, next, joined); continue }
-      // "Sie hatte ihren Regen Schirm vergessen."
-      const [one_, two_] = [at, next].map(place => s.tokens[place].readings.some(({ tag }) => tag === 'SUB:AKK:SIN:MAS'))
-      if (front.size && one_ && two_ && allKinds(front, /^AKK\/SIN\/MAS/) && dict.lookup(joined).some(({ tag }) => tag === 'SUB:AKK:SIN:MAS') && s.finite.slice(s.from[at], det).includes(SURE) && !MEASURE.test(s.tokens[at].text) && !/^(?:nennen|heißen|taufen|finden|schimpfen)$/.test(lemmasOf(s.tokens[det - 1])[0] ?? '')) { put(at, next, joined); continue }
-      // "Der Küchen Tisch war gedeckt."
-      if (!front.size || s.low[det] === 'der' && opens(s, det) && !s.old && allKinds(front, /^(?:GEN|DAT)\/PLU/) && !/^(?:Götter|Menschen|Väter|Mütter|Kinder|Engel|Blumen|Sterne|Berge|Völker|Könige|Helden|Feinde|Frauen|Männer|Dinge|Zeiten|Jahre|Toten|Liebe|Bäume|Herzen|Vögel|Wellen)$/.test(s.tokens[at].text) && s.finite[next + 1] === SURE) put(at, next, joined)
-    }
+    const whole = compound(s, at, dict)
+    if (whole) put(at, next, whole)
   }
   return found
+}
+
+/** What is measured, poured or called so: "ein Stück Kuchen", "der Herr Doktor". */
+const PORTION = /^(?:Stück|Tasse|Glas|Art|Sorte|Herr|Frau|Doktor|Teil|Satz|Haufen|Menge|Flasche|Schale|Korb|Sack|Kanne|Becher|Teller|Topf|Eimer)$/
+/** Whose they are, as poets put it in front: "der Götter Zorn". */
+const POETIC = /^(?:Götter|Menschen|Väter|Mütter|Kinder|Engel|Blumen|Sterne|Berge|Völker|Könige|Helden|Feinde|Frauen|Männer|Dinge|Zeiten|Jahre|Toten|Liebe|Bäume|Herzen|Vögel|Wellen)$/
+
+/** Two nouns side by side that may be the halves of one. */
+const halves = (s: Sentence, at: number, dict: Speaker['dict']): boolean => {
+  const next = at + 1
+  const first = large(s, at) && is(s, at, NOUN) && !is(s, at, NAME | DECLINED | POSSESSIVE | NUMBER) && !townly(s.tokens[at].text, dict)
+  const second = large(s, next) && is(s, next, NOUN) && !is(s, next, NAME | NOMINAL)
+  return first && second && !(large(s, next + 1) && next + 1 < s.to[at])
+}
+
+/** "der Küchen Tisch": the article goes with the second noun alone. Null where the two belong apart. */
+function compound(s: Sentence, at: number, dict: Speaker['dict']): string | null {
+  if (!halves(s, at, dict)) return null
+  const next = at + 1
+  let det = at - 1
+  while (is(s, det, DECLINED) && small(s, det) && at - det < 4) det--
+  const article = is(s, det, ARTICLE | POSSESSIVE) && !isMark(s.tokens[det]) && s.low[det] !== 'des' && s.low[det + 1] !== 'einen' && !(s.low[det] === 'ihr' && !opens(s, det))
+  const relative = opens(s, det) && s.tokens[det - 1]?.text === ','
+  if (!article || relative || /^(?:zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|zwölf)$/.test(s.low[at])) return null
+  const [one, two] = [s.tokens[at], s.tokens[next]]
+  const joined = one.text + s.low[next]
+  const adjs = s.tokens.slice(det + 1, at)
+  const readings = compounded(joined, two.text, dict)
+  if (!readings.length || !common(s.tokens[det], adjs, { ...one, readings }).size) return null
+  const front = common(s.tokens[det], adjs, one)
+  const verbFollows = s.finite[next + 1] === SURE
+  if (!front.size) return joined
+  // "Ein Apfel Kuchen stand im Ofen."
+  const subject = opens(s, det) && verbFollows && dict.lookup(joined).some(({ tag }) => tag?.startsWith('SUB'))
+  if (subject && !MEASURE.test(one.text) && !PORTION.test(one.text) && two.text !== 'Gottes') return joined
+  // "Sie hatte ihren Regen Schirm vergessen."
+  const masculine = [one.readings, two.readings, dict.lookup(joined)].every(all => all.some(({ tag }) => tag === 'SUB:AKK:SIN:MAS'))
+  const object = masculine && allKinds(front, /^AKK\/SIN\/MAS/) && s.finite.slice(s.from[at], det).includes(SURE)
+  if (object && !MEASURE.test(one.text) && !/^(?:nennen|heißen|taufen|finden|schimpfen)$/.test(lemmasOf(s.tokens[det - 1])[0] ?? '')) return joined
+  // "Der Küchen Tisch war gedeckt.", but "Der Götter Zorn traf ihn."
+  const several = s.low[det] === 'der' && opens(s, det) && !s.old && allKinds(front, /^(?:GEN|DAT)\/PLU/)
+  return several && verbFollows && !POETIC.test(one.text) ? joined : null
 }

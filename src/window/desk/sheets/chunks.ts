@@ -54,11 +54,14 @@ const PASSED = 10
 function passEmptied(): void {
   // The browser has counted the text in front of a character half built, that of notes too.
   if (rooms.writing.composing()) return document.addEventListener('compositionend', passEmptied, { once: true })
-  for (const one of [...emptied].slice(0, PASSED)) {
-    // A pour may have filled it again meanwhile, and the author may see it or be about to write there.
-    if (!one.querySelector(':scope > .sheet-body')!.firstChild || !(isNear(one) || isHeld(one))) one.classList.add('far')
-    emptied.delete(one)
-  }
+  const passed = [...emptied].slice(0, PASSED)
+  for (const one of passed) emptied.delete(one)
+  // A pour may have filled it again meanwhile, and the author may see it or be about to write there.
+  const far = passed.filter(one => !one.querySelector(':scope > .sheet-body')!.firstChild || !(isNear(one) || isHeld(one)))
+  // A box that held something is looked through at every keystroke. One made while its sheet is passed over never holds anything.
+  for (const one of far) one.classList.add('far', 'boxed')
+  void document.body.offsetHeight
+  for (const one of far) one.classList.remove('boxed')
   if (emptied.size) requestAnimationFrame(passEmptied)
 }
 

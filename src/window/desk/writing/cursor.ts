@@ -20,6 +20,9 @@ export function sheetAt(place: Place): number {
   return found < 0 ? pages.length - 1 : found
 }
 
+/** So many sheets are drawn at most until a place or a selection stands. */
+const DRAWN_MOST = 10
+
 /** Where a place is drawn, having poured and drawn its sheet if need be. */
 function drawnAt(place: Place): Position | null {
   const position = placeDom(place)
@@ -28,10 +31,14 @@ function drawnAt(place: Place): Position | null {
   if (far) fillSheet(sheetOf(far)!)
   if (position) return position
   const at = clamp(desk.view.openDoc!, place)
-  reach(at)
-  // A sheet that was reckoned may hold less than that, and hand the place on to the next one.
-  for (let sheet = -1; sheet !== sheetAt(at);) fillSheet(sheet = sheetAt(at))
-  return placeDom(at)
+  // A sheet that was reckoned may hold less than that, and hand the place on to the next one, or to one that is still to be laid.
+  let drawn: Position | null = null
+  for (let tries = 0; !drawn && tries < DRAWN_MOST; tries++) {
+    reach(at)
+    fillSheet(sheetAt(at))
+    drawn = placeDom(at)
+  }
+  return drawn
 }
 
 /** Puts the caret at a place; false where it cannot stand there. It neither takes the focus nor rolls the desk. */
@@ -46,9 +53,6 @@ export function setCursor(place: Place): boolean {
   return true
 }
 
-/** So often the two ends of a selection are drawn until both stand. */
-const ENDS_MOST = 5
-
 /** Selects from one place to another; the second is the end that moves. */
 export function setRange(from: Place, to: Place): boolean {
   const { openDoc, pages } = desk.view
@@ -57,7 +61,7 @@ export function setRange(from: Place, to: Place): boolean {
   const stands = (end: Position | null): end is Position => end?.[0].isConnected === true
   let [anchor, focus] = [drawnAt(from), drawnAt(to)]
   // Drawing either may draw the other anew, or leave its sheet empty.
-  for (let tries = 1; tries < ENDS_MOST && !(stands(anchor) && stands(focus)); tries++) [anchor, focus] = [drawnAt(from), drawnAt(to)]
+  for (let tries = 1; tries < DRAWN_MOST && !(stands(anchor) && stands(focus)); tries++) [anchor, focus] = [drawnAt(from), drawnAt(to)]
   if (!stands(anchor) || !stands(focus)) return false
   getSelection()!.setBaseAndExtent(...anchor, ...focus)
   layCaret()

@@ -282,3 +282,24 @@ test('in a long chapter that is set larger, caret and selection stay at their wo
   })
   assert.deepEqual(moved, [])
 })
+
+test('at a chapter\'s end the caret stays, though its last sheets take far more room than was reckoned', async () => {
+  await desk.show(...Array.from({ length: 300 }, (_, at) => at % 150 < 100 ? `${at} ${SENTENCE.repeat(at % 9)}` : { form: 'h1' as const, runs: [{ t: 'x' }] }))
+  const places = await desk.run(async () => {
+    const { chapters, desk, sheets, working, writing } = window as any
+    const places: string[] = []
+    for (const size of [8, 15, 9, 15]) {
+      desk.view.stack.focus({ preventScroll: true })
+      writing.setCursor([299, 1])
+      working.state.book.typeset = { bookSize: size }
+      chapters.repaginate()
+      places.push(String(writing.cursorPlace()))
+      while (!sheets.settled()) await new Promise(done => setTimeout(done, 10))
+      places.push(String(writing.cursorPlace()))
+    }
+    working.state.book.typeset = {}
+    chapters.repaginate()
+    return places
+  })
+  assert.deepEqual(places, Array(8).fill('299,1'))
+})

@@ -107,8 +107,8 @@ test('in a footnote the tools of the text say that they belong there, and do not
   assert.match(await doc(), /A note\.X|XA note|A.*X.*note/, 'the author still writes in the note')
   assert.deepEqual(await inaccessible(desk), [])
   await desk.at(0, 1)
-  await desk.settled()
-  assert.equal(await reason('bold'), null)
+  // Behind a key the row follows a moment later.
+  await until('the tools of the text', async () => await reason('bold') === null)
 })
 
 test('the tools that are not about the text do what their name says', async () => {

@@ -18,10 +18,21 @@ export const BOLDER: ReadonlyMap<string, number> = new Map(`
   return pairs.map(pair => [pair.replaceAll("'", " '"), Number(limit)] as const)
 }))
 
-/** What the model doubts in good prose, too, as it hardly met it: "It was quiet now", "took the lid off the pot". */
+/** What the model doubts in good prose, too, as it hardly met it. */
 function plain(words: Laid, from: number): boolean {
-  const [before, { text }] = [words.slice(Math.max(0, from - 8), from), words[from]]
-  return text === 'quiet' || text === 'off' && before.some(({ pos = '' }) => pos.startsWith('VB')) || /^(?:[[\]]|-+|[–—])$/.test(before.at(-1)?.text ?? '')
+  const { text } = words[from]
+  const last = words[from - 1]?.text ?? '', next = words[from + 1]?.text ?? '', after = words[from + 2]?.pos ?? ''
+  // "It was quiet now"
+  if (text === 'quiet') return true
+  // "He had gone, or rather that was what she said", "too tired to eat"
+  if (text === 'that' && last === 'rather') return true
+  if (text === 'tired' && /^(?:too|so|very)$/.test(last)) return true
+  // "by yer own kin", "one shoe, the left with a hole in it"
+  if (text === 'own' && /^(?:yer|thy|thine)$/i.test(last)) return true
+  if (text === 'the' && /^(?:left|right)$/.test(next) && !/^(?:DT|PRP)/.test(after)) return true
+  // "took the lid off the pot"
+  if (text === 'off' && words.slice(Math.max(0, from - 8), from).some(({ pos = '' }) => pos.startsWith('VB'))) return true
+  return /^(?:[[\]]|-+|[–—])$/.test(last)
 }
 
 /** The findings of the model that tells words apart which are taken for one another. They touch none of those already `said`. */

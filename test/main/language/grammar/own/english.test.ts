@@ -38,12 +38,14 @@ const FAULTS: Record<string, string> = {
     He did not want to [loose > lose] his way.
     The noise doesn't [effect > affect] me.
     He walked [passed > past] the church.`,
+  ENGLISH_HAVE: `
+    He could [of > have] gone home.`,
   ENGLISH_EXPRESSIONS: `
-    He could [of > have] gone home.
+    It [depends of > depends on] the weather.
+    We [arrived to > arrived at] the hotel shortly after nine.
     You are [suppose > supposed] to wait.
     He had neither time [or > nor] money.`,
   ENGLISH_COMPANIONS: `
-    It [depends of > depends on] the weather.
     We [discussed about > discussed] the plan.`,
   ONE_WORD: `
     [Some body > Somebody] was there.`,

@@ -17,6 +17,13 @@ const FAULTS: Record<string, string> = {
     The news didn't seem to [effect > affect] him at all.
     He was a man [who's > whose] face you forgot the moment he left.
     The old woman walked [passed > past] the church.
+    He walked right [passed > past] me without saying hello.
+    He counted to ten and tried to [breath > breathe] slowly.
+    The old man [lead > led] them through the woods last night.
+    It was so [quite > quiet] in the church that you could hear the candles burn.
+    “I think [your > you're] making a terrible mistake,” she told him.
+    The two [boy's > boys] ran down the hill.
+    “[Him > He] is the one who broke the window,” said the girl.
     His [patients was > patience was] wearing thin.
     His father was quiet, and he was quiet [to > too].`,
   'a word that its company tells apart': `
@@ -29,6 +36,8 @@ const FAULTS: Record<string, string> = {
     He was the [soul > sole] survivor of the crash.`,
   'a letter gone astray': `
     He had come all the way [form > from] Boston.
+    They had known each other [form > from] the first day of school.
+    He looked at her for a moment and [the > then] he turned away.
     I thought [if > of] him often.
     The old man shook [this > his] head.
     We sat on [then > the] porch and watched the storm.
@@ -39,10 +48,12 @@ const FAULTS: Record<string, string> = {
   'a common word that its neighbors rule out': `
     They left [there > their] coats in the car.
     She was happier [then > than] she had ever been.
+    He would rather lose the house [then > than] sell it to his cousin.
     I [no > know] what you did.`,
   'one word written as two': `
     He looked at [him self > himself] in the mirror.
-    She was [a lone > alone] in the house.`,
+    She was [a lone > alone] in the house.
+    He picked up his coat [any way > anyway] and walked out into the rain.`,
   'a small word left out': `
     She thanked him [the > for the] flowers.
     He asked me [I > if I] wanted a drink.
@@ -50,6 +61,7 @@ const FAULTS: Record<string, string> = {
     He had no idea what [to > to do] next.
     It was [one the > one of the] coldest nights of the year.
     She put the letter back in [drawer > the drawer] and turned the key.
+    She put the cup down on [table > the table] and went to the window.
     [He going > He was going] to tell her the truth.
     They had been married for [than > more than] twenty years.
     I don't want [talk > to talk] about it.
@@ -109,12 +121,22 @@ const GOOD = `
   It was long after noon when he climbed on to the roof.
   They reached the village to form a guard.
   On and on and on they walked, and what he was he was by luck.
+  Those who went right passed the others who went left.
+  I’d rather walk home then drive back for the bags.
+  “I think your making a fuss about it,” she said, “was what hurt him.”
+  People who knew each other form a circle, and the rest wait.
+  He could not find the house any way and gave up.
+  He was too tired to eat, or rather that was what he said.
+  They arrived to the sound of bells, and the waiter put the plates on table nine.
 `
 test('good sentences that look like them are left alone', () => {
   assert.deepEqual(lines(GOOD).map(told), lines(GOOD))
 })
 
 test('a letter gone astray is marked in direct speech as well, whoever speaks a dialect elsewhere', () => {
-  const text = '“Thank your,” she said.'
-  assert.equal(speaker.check(text).filter(minded(text, 'said')).length, 1)
+  for (const text of ['“Thank your,” she said.', '“You should of told me,” she said.']) {
+    assert.equal(speaker.check(text).filter(minded(text, 'said')).length, 1)
+  }
+  const meant = '“You should of told me, and I ain’t going,” she said.'
+  assert.equal(speaker.check(meant).filter(minded(meant, 'said')).length, 0)
 })

@@ -19,6 +19,9 @@ const FOREIGN = set(`
   ENGLISH_SECOND_VERB ENGLISH_TWICE ENGLISH_TWOFOLD ENGLISH_UNCOUNTED ENGLISH_WANT`)
 const isForeign = (rule: string): boolean => rule.endsWith(LEARNERS) || FOREIGN.has(rule)
 
+/** What slips into direct speech as well, whoever speaks there: people talk as they like, but nobody hears a letter. */
+const WRITTEN = set('ENGLISH_HAVE ENGLISH_TYPED')
+
 /** Words that a dialect has in other places: "me own mother", "them mules". */
 const SMALL = set(`
   a an and are as be by come do done give he her him his in is it me no of off on one our that the them they to us was we were
@@ -30,7 +33,7 @@ export function minded(text: string, told: Dialect | null = null): (finding: Fin
   let [folk, spoken]: [boolean | undefined, ReturnType<typeof speeches> | undefined] = [undefined, undefined]
   return ({ rule, at, length }) => {
     if (dialect && isForeign(rule)) return false
-    if (rule === 'ENGLISH_TYPED') {
+    if (WRITTEN.has(rule)) {
       return !SMALL.has(text.slice(at, at + length).toLowerCase()) || !(folk ??= dialect === 'told' || inDialect(text))
     }
     if (!isGrammar(rule) && !(rule === 'ENGLISH_SOUNDS' && SMALL.has(text.slice(at, at + length).toLowerCase()))) return true

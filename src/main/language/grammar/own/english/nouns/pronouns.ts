@@ -9,6 +9,7 @@ import { AUXILIARY, ends, is, isDeterminer, isEdge, isFiniteVerb, isNoun, isVerb
 const rows = table('Did you mean “%”?', `
   [her|their|your|our 's] .|and|is|was|to|from|in|but > hers|theirs|yours|ours
   [hisself|theirselves|theirself|ourself] > himself|themselves|themselves|ourselves
+  START [him|her|them] is|was|are|were the one|ones who|that > he|she|they
   woman|boy|girl|child|friend|children|men|women|teacher|doctor|brother|sister|uncle|aunt|neighbor|someone|somebody|everyone|anyone [which] VB*|MD > who
   is|was the|a|this man|person [which] VB*|MD > who
   !in|of|at|on|from|inside|near|to DT|PRP$ thing|things|book|books|house|car|film|movie|song|table|computer|city|phone|letter|story|word|problem|idea|game|letter [who] is|was|are|were|has|had|VBD > that

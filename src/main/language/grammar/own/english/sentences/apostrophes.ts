@@ -1,4 +1,4 @@
-import { manyOf } from '../reading/forms'
+import { manyOf, pastOnly } from '../reading/forms'
 import { mark, rules, type Rule } from '../reading/marks'
 import { verbless } from '../reading/phrases'
 import { table } from '../reading/tables'
@@ -53,7 +53,7 @@ const pluralApostrophe: Rule = (line, at) => {
   if (s.low !== "'s" || word.tag !== 'NN' || !isSmall(word)) return
   const verb = is(next, 'are were have') && is(before, 'the these those my his her our their your some all many EDGE')
   const count = is(before, 'many several two three four five six ten these those few')
-    && (ends(next) || tagged(next, 'IN CC VBD VBP MD TO'))
+    && (ends(next) || tagged(next, 'IN CC VBD VBP MD TO') || pastOnly(next))
   const right = verb || count ? manyOf(line, word) : ''
   return right ? mark(at, at + 1, right, 'A plural has no apostrophe.') : null
 }

@@ -1,6 +1,6 @@
 import { mark, rules, type Rule } from '../reading/marks'
 import { table } from '../reading/tables'
-import { is, isDeterminer, isVerb, may, tagged } from '../reading/words'
+import { back, has, is, isDeterminer, isVerb, may, set, tagged } from '../reading/words'
 
 // One word written as two: "Some body was there."
 
@@ -195,7 +195,19 @@ const into: Rule = ({ words }, at) => {
   return mark(at, at + 1, 'into', 'Here this is one word: “into”.')
 }
 
+/** "He picked up his coat any way and walked out." */
+const anyway: Rule = ({ words }, at) => {
+  const before = words[at - 1], any = words[at], way = words[at + 1], and = words[at + 2], verb = words[at + 3]
+  if (any.low !== 'any' || way.low !== 'way' || and.low !== 'and' || verb.tag !== 'VBD') return
+  if (!tagged(before, 'NN NNS RP') && !is(before, 'him her it them me us')) return
+  const clause = words.slice(back(words, at - 1, ', ; : . ! ? " “ ”') + 1, at)
+  if (!clause.some(({ tag }) => tag === 'VBD') || has(clause, NOT_SURE)) return
+  return mark(at, at + 1, 'anyway', 'Here this is one word: “anyway”.')
+}
+/** With these "any way" is a way: "He couldn't help her any way." */
+const NOT_SURE = set("n't not never no nothing nobody without if whether hardly could can would might may")
+
 export const APART = rules(
   ['ENGLISH_TYPED', halves],
-  ['ONE_WORD', compounds, into],
+  ['ONE_WORD', compounds, into, anyway],
 )

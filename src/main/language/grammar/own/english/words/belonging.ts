@@ -1,7 +1,7 @@
 import { mark, rules, type Rule } from '../reading/marks'
 import { COUNTED, SOMEONE } from '../reading/nouns'
 import { verbless } from '../reading/phrases'
-import { ends, is, isEdge, isFiniteVerb, isNoun, isSmall, isVerb, may, opens, set, SUBJECTS, tagged, type Word } from '../reading/words'
+import { ahead, ends, is, isEdge, isFiniteVerb, isNoun, isSmall, isVerb, may, opens, set, SUBJECTS, tagged, type Word } from '../reading/words'
 
 // "its", "your", "their" and "whose" belong to a noun; "it's", "you're", "they're" and "who's" hold a verb. What follows
 // tells them apart: a noun phrase without an article of its own, or something else.
@@ -153,6 +153,13 @@ function owning(words: Word[], at: number): boolean {
 const contracted = (short: string, clitic: string, right: string, says: string): Rule => ({ words }, at) =>
   words[at].low === short && words[at + 1].low === clitic && owning(words, at) && mark(at, at + 1, right, says)
 
+/** Where direct speech is over for good from a place on: “I think your making a mistake,” she told him. */
+function spokenEnd(words: Word[], from: number): number {
+  const end = ahead(words, from, '" ”')
+  const again = ahead(words, end + 1, '" “')
+  return is(words[end - 1], ', . ! ?') && words[again - 1].low !== ',' ? end : words.length
+}
+
 /** "Your late.", "I think your going to like it." */
 const your: Rule = ({ words }, at) => {
   if (words[at].low !== 'your') return
@@ -161,9 +168,9 @@ const your: Rule = ({ words }, at) => {
   if (next.low === 'welcome' && ends(after)) return short()
   if (!opens(before)) return
   if (next.tag !== 'VBG') return bare(words, at) ? short() : null
-  if (next.low === 'going' && after.low === 'to') return short()
+  if (next.low === 'going' && after.low === 'to' && may(words[at + 3], 'VB')) return short()
   if (is(before, 'as ,') || !tagged(after, 'DT PRP PRP$ IN TO RB JJ')) return
-  return words.slice(at + 3).some(isFiniteVerb) ? null : short()
+  return words.slice(at + 3, spokenEnd(words, at + 3)).some(isFiniteVerb) ? null : short()
 }
 
 const THEYRE = 'The short form of “they are” is “they’re”.'

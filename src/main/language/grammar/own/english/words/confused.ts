@@ -88,6 +88,12 @@ const then: Rule = ({ words }, at) => {
   if (comparison || is(before, 'rather other more less')) {
     return before.low === 'rather' || !tagged(next, 'VB VBD VBZ VBP IN RB TO WRB') ? than() : null
   }
+  // "He would rather die then tell her": nobody does that first.
+  const rather = back(words, at - 1, ', ; : . ! ? rather')
+  if (words[rather].low === 'rather'
+    && is(words[rather + 1], 'die lose starve burn drown freeze')
+    && next.tag === 'VB'
+    && !has(words.slice(rather, at), 'than and weight')) return than()
   // "more interested in the work then in the threat"
   const place = back(words, at - 1, ', ; : . ! ? more less rather')
   if (!is(words[place], 'more less rather') || has(words.slice(place, at), 'than')) return

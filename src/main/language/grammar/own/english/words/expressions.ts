@@ -3,16 +3,21 @@ import { table } from '../reading/tables'
 
 // Words that belong to an expression or go with another word: "neither time or money", "it depends of the weather".
 
+/** "He could of gone." */
+const have = table('Did you mean “%”?', `
+  could|would|should|must|might|may n't|not|never? [of] VBN|been|had|VBD|done|gone > have
+  could|would|should|must|might|may [of] n't|not|never > have
+  could|would|should|must|might n't|not|never? [of] left|come|gone|known|told > have
+  could|would|should|must n't|not|never? [of] !DT|PRP*|course|right|NNP|NNS|NN|.|late|all|CD|JJ > have
+  n't|not|to [of] been|gone|done|seen > have
+  had|'d [of] VBN|known|been !NN|NNS > have
+  did n't|not [of] VBN > have
+`)
+
 /** "You are suppose to wait." */
 const expressions = table('The expression is “%”.', `
   for all [intensive|intents] purposes > intents and
   BE|'m|'s|'re not|never|only|also|all? [suppose] to > supposed
-  could|would|should|must|might|may n't|not|never? [of] VBN|been|had|VBD|done|gone > have
-  could|would|should|must|might|may [of] n't|not|never > have
-  could|would|should|must|might n't|not|never? [of] left|come|gone|known|told > have
-  could|would|should|must n't|not|never? [of] !DT|PRP$|course|NNP|NNS|NN|.|late|it|him|them|all|CD|JJ > have
-  n't|not|to [of] been|gone|done|seen > have
-  had|'d [of] VBN|known|been > have
   it|this|that [peaked] my|his|her|your|our interest|curiosity > piqued
   a [sneak peak] > sneak peek
   [baited] breath > bated
@@ -73,6 +78,9 @@ const expressions = table('The expression is “%”.', `
   [make|made|makes a photo|photos|foto] !album|book > take a photo|took a photo|takes a photo
   [do|did|does|doing a mistake|mistakes] > make a mistake|made a mistake|makes a mistake|making a mistake
   [make|made|makes|making] homework|yoga > do|did|does|doing
+  it|that|this|everything|all|much|he|she|NN [depends|depended of] the|a|an|my|his|her|your|our|their|OBJECT|me|how|what|who|whether > depends on|depended on
+  SUBJECT|NNP [arrived to] the|a|our|their|his|her|my airport|station|hotel|city|village|town|office|restaurant|museum|shop|island STOP|shortly|late|early|just|after|before|when|around > arrived at
+  BE|'m very|so|quite|really|pretty|not? [good|bad in] chess|drawing|cooking|swimming STOP|and|but > good at|bad at
   [how do|does|did] you|he|she|it|they|we call this|that|it .|in|when > what do|what does|what did
 `)
 
@@ -164,6 +172,7 @@ const companions = table('These words go together like this: “%”.', `
 `)
 
 export const EXPRESSIONS = rules(
+  ['ENGLISH_HAVE', have],
   ['ENGLISH_EXPRESSIONS', expressions],
   ['ENGLISH_COMPANIONS', companions],
 )

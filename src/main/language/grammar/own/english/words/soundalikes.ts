@@ -91,6 +91,7 @@ const sounds = table('Did you mean “%”?', `
   MODAL|to|never|not|ever|really [effect] my|his|her|your|our|their life|lives|work|mood|sleep|health|judgment|judgement|decision|plans|chances|career|marriage|future > affect
   MODAL|to|never|not|ever|really [effect] her STOP|at|in|so|more|like|for|as|when|and|much|too > affect
   !SUBJECT|it|you|that walked|drove|went|rode|hurried|strode|slipped|rushed|pushed|brushed|crept|marched|strolled|wandered|sailed|drifted|rolled|raced|sped|swept|jogged|limped|shuffled|stepped|stumbled|trotted|galloped|cycled|moved|squeezed|flew|stared|looked [passed] THE|OBJECT|me|NNP > past
+  SUBJECT|it|you|NNP walked|drove|went|rode|ran|hurried|strode|rushed|pushed|marched|sailed|flew|sped|looked|stared right|straight [passed] OBJECT|me|THE|NNP > past
   MODAL|to|never|not|ever|really [effect] the way|outcome|others|rest|weather > affect
   BE|been|being deeply|badly|strongly|greatly|strangely|visibly [effected] > affected
   had|have|has an|some|no|little|great|strange|same [affect] STOP|on > effect
@@ -134,7 +135,6 @@ const sounds = table('Did you mean “%”?', `
   [chocked|choked] full of > chock|chock
   [hoards|hoard] of people|children|tourists|orcs|zombies|barbarians|reporters|fans|soldiers|men > hordes|horde
   [wear] are|is|were|was|did|do SUBJECT|you|the > where
-  could|did|should|would n't|not [of] VBN > have
   not|never [breath] under|properly > breathe
   sit|sat|sits|sitting|stood|stand|lay|walked|knelt|down|seat|right [besides] THE|OBJECT|me|NNP > beside
   as JJ [like] a|the|NN|OBJECT|me > as
@@ -161,6 +161,8 @@ const sounds = table('Did you mean “%”?', `
   has|have|had no [were] to > where
   START [weather] SUBJECT|it or|like|likes|want|wants > whether
   do|does|did n't [except] > accept
+  it|everything|everyone|everybody|house|room|street|night BE so|very|too [quite] STOP|in|that|here|there|outside|inside|now|when|you|we|i|he|she > quiet
+  START THE old|young|little|tall|other? man|woman|boy|girl|guide|sergeant|officer|soldier|driver|priest|nurse|waiter|guard|farmer|hunter|stranger [lead] OBJECT|me|THE > led / leads
   THE [since] of > sense
   hair|beard BE|was|is [died] > dyed
   MODAL|can|could you [past] me|us|him|her > pass
@@ -180,7 +182,8 @@ const sounds = table('Did you mean “%”?', `
   to [advice] OBJECT > advise
   the|some|any|good|bad|his|her|my|your|for [advise] STOP|and|about|on > advice
   MODAL|SUBJECT [breath] > breathe
-  !breath to [breath] .|again|in|out|the|properly|deeply|fresh > breathe
+  !breath to [breath] .|again|in|out|the|properly|deeply|fresh|slowly|calmly|normally|evenly|quietly|through > breathe
+  tried|trying|tries|able|unable|hard|harder|impossible|easier|struggled|struggling|forgot|forgotten|remembered to [breath] !of|and|or|life > breathe
   THE|deep|long|last|short|big|hot|bad [breathe] > breath
   took|take|hold|held|catch|caught THE? JJ? [breathe] > breath
   MODAL|to|not|never|ever|always|SUBJECT|gonna [loose] THE? JJ? everything|weight|control|faith|hope|sight|touch|interest|money|patience|track|nothing|anything|way|game|match|job|keys|key|phone|battle|war|race|balance|temper|mind|head|friend|friends|family|house|home|life|lives|election|time|chance|opportunity|wallet|passport|ball|you|it|STOP > lose

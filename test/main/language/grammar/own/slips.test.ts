@@ -18,11 +18,15 @@ const FAULTS: Record<string, string> = {
     He was a man [who's > whose] face you forgot the moment he left.
     The old woman walked [passed > past] the church.
     He walked right [passed > past] me without saying hello.
+    A black car rolled slowly [passed > past] the gate.
     He counted to ten and tried to [breath > breathe] slowly.
+    Everything went [quite > quiet] when she came in.
     The old man [lead > led] them through the woods last night.
     It was so [quite > quiet] in the church that you could hear the candles burn.
     “I think [your > you're] making a terrible mistake,” she told him.
     The two [boy's > boys] ran down the hill.
+    The three [dog's > dogs] barked all night.
+    [Her and her sister > She and her sister] lived above the bakery.
     “[Him > He] is the one who broke the window,” said the girl.
     His [patients was > patience was] wearing thin.
     His father was quiet, and he was quiet [to > too].`,
@@ -53,7 +57,8 @@ const FAULTS: Record<string, string> = {
   'one word written as two': `
     He looked at [him self > himself] in the mirror.
     She was [a lone > alone] in the house.
-    He picked up his coat [any way > anyway] and walked out into the rain.`,
+    He picked up his coat [any way > anyway] and walked out into the rain.
+    He didn't want to go, but he went [any way > anyway].`,
   'a small word left out': `
     She thanked him [the > for the] flowers.
     He asked me [I > if I] wanted a drink.
@@ -125,6 +130,8 @@ const GOOD = `
   I’d rather walk home then drive back for the bags.
   “I think your making a fuss about it,” she said, “was what hurt him.”
   People who knew each other form a circle, and the rest wait.
+  I know your right hand is hurt, and I am glad your home is safe.
+  The horse that ran slowly passed the post last, and the room went quite dark.
   He could not find the house any way and gave up.
   He was too tired to eat, or rather that was what he said.
   They arrived to the sound of bells, and the waiter put the plates on table nine.

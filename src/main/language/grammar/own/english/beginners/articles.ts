@@ -24,7 +24,7 @@ const general: Rule = ({ words }, at) => {
   const subject = is(verb, 'EDGE that because and but think so')
     && is(next, 'is are can has have makes make gives helps becomes should')
     && is(noun, SUBJECTS_AT_LARGE)
-  const object = is(verb, LIKING) && isVerb(verb) || verb.low === 'about' && ends(next)
+  const object = is(verb, LIKING) && isVerb(verb) || verb.low === 'about' && noun.low !== 'money' && ends(next)
   return subject || object ? mark(at, at + 1, noun.text, 'What is meant in general stands without an article.') : null
 }
 

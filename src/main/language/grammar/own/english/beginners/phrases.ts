@@ -65,7 +65,7 @@ const expressions = table('The expression is “%”.', `
   if|when|until i [be] > am
   [by] english|german|french|spanish|italian|chinese|japanese > in
   go|going|went|goes [to trip] > on a trip
-  look|looked|looking|looks [on] the|my|his|her|it|him|me|them > at
+  !THE|JJ look|looked|looking|looks [on] the|my|his|her|it|him|me|them > at
   NNP|go|went|going [on] a concert|party|wedding > to
   sleep|stay|eat|live|party|meet [at me|us] > at my place|at our place
   [dream|dreams|dreamed|dreaming for] > dream of|dreams of|dreamed of|dreaming of

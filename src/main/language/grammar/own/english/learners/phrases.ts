@@ -27,7 +27,7 @@ const prepositions = table('These words go together like this: “%”.', `
   START [the next] monday|tuesday|wednesday|thursday|friday|saturday|sunday|weekend|week|month|summer|year i|we|my|our will|want|would|am|are|have > next
   go|goes|went|going|travel|travelled|traveled|come|came|drive|drove ANY? ANY? ANY? [with the] bus|train|car|plane|bike|bicycle|metro|subway|taxi|tram|ferry|aeroplane|airplane|underground > by
   [during] one|two|three|four|five|six|ten|several|many hour|hours|day|night|nights|days|week|weeks|month|months|year|years|minutes > for
-  like|going|want|love to [tell] about > tell you / talk
+  like|going|want|love to [tell] about THE|PRP* > tell you / talk
   SUBJECT|MODAL|to|n't [listen|listens|listened|listening] our|your|their|this|some|english|spanish|pop|a music|song|songs|idea|ideas|teacher|parents|podcast|podcasts|radio > listen to|listens to|listened to|listening to
   SUBJECT|MODAL|always [told|tell|tells|asked|ask|asks to] my|your|our|their|his|her ANY that|if|about|why|what|how|.|, > told|tell|tells|asked|ask|asks
   [in] my|your|our|their|the|a website|webpage|homepage > on

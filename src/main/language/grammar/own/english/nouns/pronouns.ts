@@ -1,7 +1,7 @@
 import { FIRST } from '../reading/line'
 import { mark, rules, type Rule } from '../reading/marks'
 import { table } from '../reading/tables'
-import { AUXILIARY, ends, is, isDeterminer, isEdge, isFiniteVerb, isNoun, isVerb, may, OBJECT_OF, set, SUBJECT_OF, tagged } from '../reading/words'
+import { AUXILIARY, ends, is, isDeterminer, isEdge, isFiniteVerb, isNoun, isVerb, may, OBJECT_OF, set, SUBJECT_OF, tagged, textOf } from '../reading/words'
 
 // "I" and "me": "between you and I", "Him went home", "My brother and me went".
 
@@ -85,7 +85,8 @@ const meAnd: Rule = ({ words }, at) => {
   const other = words[end], verb = words[end + 1], after = words[end + 2]
   if (!isNoun(other) && !SUBJECT_OF[other.low] && other.tag !== 'PRP') return
   if (!isFiniteVerb(verb) && !is(verb, 'used both') && !(verb.tag === 'RB' && isFiniteVerb(after))) return
-  const others = words.slice(at + 2, end + 1).map(({ low, text }) => SUBJECT_OF[low] ?? text).join(' ')
+  // "Her and her sister"
+  const others = end > at + 2 ? textOf(words, at + 2, end) : SUBJECT_OF[other.low] ?? other.text
   return {
     ...mark(at, end, who.low === 'me' ? `${others} and I` : `${right} and ${others}`, `Who does something is “${right}”.`),
     meant: true,

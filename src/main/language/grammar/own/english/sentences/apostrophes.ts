@@ -2,7 +2,7 @@ import { manyOf, pastOnly } from '../reading/forms'
 import { mark, rules, type Rule } from '../reading/marks'
 import { verbless } from '../reading/phrases'
 import { table } from '../reading/tables'
-import { ends, is, isFiniteVerb, isName, isSmall, isVerb, may, set, tagged } from '../reading/words'
+import { ends, is, isFiniteVerb, isName, isSmall, isVerb, may, set, tagged, type Word } from '../reading/words'
 
 // Apostrophes that are missing or left over: "I dont know", "my fathers house", "two dog's".
 
@@ -49,14 +49,18 @@ const owner: Rule = ({ words }, at) => {
 /** "two dog's", "the dog's are barking" */
 const pluralApostrophe: Rule = (line, at) => {
   const { words } = line
-  const before = words[at - 1], word = words[at], s = words[at + 1], next = words[at + 2]
+  const before = words[at - 1], word = words[at], s = words[at + 1], next = words[at + 2], after = words[at + 3]
   if (s.low !== "'s" || word.tag !== 'NN' || !isSmall(word)) return
   const verb = is(next, 'are were have') && is(before, 'the these those my his her our their your some all many EDGE')
   const count = is(before, 'many several two three four five six ten these those few')
-    && (ends(next) || tagged(next, 'IN CC VBD VBP MD TO') || pastOnly(next))
+    && (ends(next) || tagged(next, 'IN CC VBD VBP MD TO') || pastOnly(next) || did(next, after))
   const right = verb || count ? manyOf(line, word) : ''
   return right ? mark(at, at + 1, right, 'A plural has no apostrophe.') : null
 }
+
+/** Whether something was done there, and is no quality: "barked all night". */
+const did = (verb: Word, next: Word): boolean =>
+  may(verb, 'VBD') && !may(verb, 'JJ NN NNS') && (ends(next) || tagged(next, 'DT IN RB PRP PRP$ TO'))
 
 /** "dont", "o clock" */
 const apostrophes = table('Here an apostrophe is missing: “%”.', `

@@ -197,10 +197,12 @@ const into: Rule = ({ words }, at) => {
 
 /** "He picked up his coat any way and walked out." */
 const anyway: Rule = ({ words }, at) => {
-  const before = words[at - 1], any = words[at], way = words[at + 1], and = words[at + 2], verb = words[at + 3]
-  if (any.low !== 'any' || way.low !== 'way' || and.low !== 'and' || verb.tag !== 'VBD') return
-  if (!tagged(before, 'NN NNS RP') && !is(before, 'him her it them me us')) return
+  const before = words[at - 1], any = words[at], way = words[at + 1], next = words[at + 2], after = words[at + 3]
+  if (any.low !== 'any' || way.low !== 'way') return
   const clause = words.slice(back(words, at - 1, ', ; : . ! ? " “ ”') + 1, at)
+  const although = clause[0]?.low === 'but' && is(next, '. !')
+  if (!although && !(next.low === 'and' && after.tag === 'VBD')) return
+  if (!tagged(before, 'NN NNS RP') && !is(before, 'him her it them me us') && !(although && is(before, 'went did came left stayed tried'))) return
   if (!clause.some(({ tag }) => tag === 'VBD') || has(clause, NOT_SURE)) return
   return mark(at, at + 1, 'anyway', 'Here this is one word: “anyway”.')
 }

@@ -1,6 +1,7 @@
 import { mark, rules, type Rule } from '../reading/marks'
 import { COUNTED, SOMEONE } from '../reading/nouns'
 import { verbless } from '../reading/phrases'
+import { table } from '../reading/tables'
 import { ahead, ends, is, isEdge, isFiniteVerb, isNoun, isSmall, isVerb, may, opens, set, SUBJECTS, tagged, type Word } from '../reading/words'
 
 // "its", "your", "their" and "whose" belong to a noun; "it's", "you're", "they're" and "who's" hold a verb. What follows
@@ -153,6 +154,13 @@ function owning(words: Word[], at: number): boolean {
 const contracted = (short: string, clitic: string, right: string, says: string): Rule => ({ words }, at) =>
   words[at].low === short && words[at + 1].low === clitic && owning(words, at) && mark(at, at + 1, right, says)
 
+/** "I'm sure your right." */
+const yours = table('The short form of “you are” has an apostrophe.', `
+  n't|not believe [your] leaving|going|doing|saying|asking|making|getting|telling|wearing|marrying > you're
+  believe|think|hope|glad|sure|know|sorry|guess|say [your] right|wrong|late|here|happy|safe|crazy|alive|okay|lying|joking|kidding|leaving|coming|staying STOP|about|with|now|tonight|tomorrow|because|me > you're
+  glad|hope|sure [your] home STOP|now|again|safe > you're
+`)
+
 /** Where direct speech is over for good from a place on: “I think your making a mistake,” she told him. */
 function spokenEnd(words: Word[], from: number): number {
   const end = ahead(words, from, '" ”')
@@ -264,7 +272,7 @@ const whos: Rule = ({ words }, at) => {
 export const BELONGING = rules(
   ['ENGLISH_SOUNDS', whoseNoun],
   ['ITS_ITS', its, contracted('it', "'s", 'its', 'What belongs to it is “its”, without an apostrophe.')],
-  ['YOUR_YOURE', your, contracted('you', "'re", 'your', 'What belongs to you is “your”.')],
+  ['YOUR_YOURE', your, yours, contracted('you', "'re", 'your', 'What belongs to you is “your”.')],
   ['THEIR_THERE', their, there, contracted('they', "'re", 'their', 'What belongs to them is “their”.')],
   ['WHOSE_WHOS', whose, whos],
   ['ENGLISH_HIS', contracted('he', "'s", 'his', 'What belongs to him is “his”.')],

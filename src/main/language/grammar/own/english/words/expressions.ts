@@ -79,7 +79,10 @@ const expressions = table('The expression is “%”.', `
   [do|did|does|doing a mistake|mistakes] > make a mistake|made a mistake|makes a mistake|making a mistake
   [make|made|makes|making] homework|yoga > do|did|does|doing
   it|that|this|everything|all|much|he|she|NN [depends|depended of] the|a|an|my|his|her|your|our|their|OBJECT|me|how|what|who|whether > depends on|depended on
-  SUBJECT|NNP [arrived to] the|a|our|their|his|her|my airport|station|hotel|city|village|town|office|restaurant|museum|shop|island STOP|shortly|late|early|just|after|before|when|around > arrived at
+  SUBJECT|NNP [arrived to] the|a|our|their|his|her|my airport|station|hotel|city|village|town|office|restaurant|museum|shop|island STOP|shortly|late|early|just|after|before|when|around|CD > arrived at
+  SUBJECT|NNP [arrived to] paris|london|berlin|rome|boston|chicago|england|france|germany|spain|italy|america STOP|on|at|by|late|early|just|shortly|yesterday > arrived in
+  BE|been|got|getting [married with] a|an doctor|dentist|lawyer|teacher|man|woman|nurse|engineer|farmer|soldier > married to
+  BE|'m so|very|not|always|never|more|also? [afraid from] him|them|me|us|dogs|spiders|snakes|ghosts|death|everything > afraid of
   BE|'m very|so|quite|really|pretty|not? [good|bad in] chess|drawing|cooking|swimming STOP|and|but > good at|bad at
   [how do|does|did] you|he|she|it|they|we call this|that|it .|in|when > what do|what does|what did
 `)

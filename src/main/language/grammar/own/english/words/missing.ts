@@ -50,7 +50,8 @@ const littleWords = table(SAYS, `
   BE|like|just|only [one] those|these NNS > one of
   sat|sitting|stood|standing|right|stopped|parked|waited|waiting|knelt [front] of > in front
   sat|lay|down on [table|floor|chair|desk|bed|shelf] STOP|and > the table|the floor|the chair|the desk|the bed|the shelf
-  put|set|laid|placed THE? NN|NNS|it|them down|back? on [table|floor|chair|desk|bed|shelf] STOP|and > the table|the floor|the chair|the desk|the bed|the shelf
+  put|set|laid|placed|left|dropped|threw THE? NN|NNS|it|them down|back? on [table|floor|chair|desk|bed|shelf] STOP|by|near|next|beside|before > the table|the floor|the chair|the desk|the bed|the shelf
+  put|set|laid|placed|left|dropped|threw THE? NN|NNS|it|them down|back? on [table|floor|chair|desk|bed|shelf] and VBD|SUBJECT > the table|the floor|the chair|the desk|the bed|the shelf
   him|her|me|them on [cheek|forehead|shoulder|arm|nose|mouth|back|head] STOP|and|with|as > the cheek|the forehead|the shoulder|the arm|the nose|the mouth|the back|the head
   walking|walked|went|going|go|drove|driving|ran|back|way|drive to [store|beach|bakery|pharmacy|gym|pool|mall|park|library|station|post|grocery] STOP|and|when|with|to|for|office|store > the store|the beach|the bakery|the pharmacy|the gym|the pool|the mall|the park|the library|the station|the post|the grocery
   BE|so|very|not|always|never afraid|tired|proud|full|capable|fond|aware|ashamed|jealous|sick [the|his|her|my|their] NN|NNS STOP > of the|of his|of her|of my|of their

@@ -8,8 +8,6 @@ const sounds = table('Did you mean “%”?', `
   , and|but THE NN was|is|did|had|were [to] STOP > too
   there|was|is|be no|any? [were] to > where
   had|have|has been|lived|gone|stood|sat|waited [their] STOP|before|once|for|all|since > there
-  n't|not believe|imagine [your] VBG > you're
-  believe|think|hope|glad|sure|know|sorry|guess|say [your] leaving|right|wrong|late|lying|here|happy|home|safe|crazy|joking|kidding|alive|okay|coming|staying > you're
   BE both|all|far|much|way|just|a|bit|little [to] drunk|tired|young|old|late|busy|weak|scared|proud|small|big > too
   in [silents] > silence
   [every] since > ever
@@ -91,7 +89,8 @@ const sounds = table('Did you mean “%”?', `
   MODAL|to|never|not|ever|really [effect] my|his|her|your|our|their life|lives|work|mood|sleep|health|judgment|judgement|decision|plans|chances|career|marriage|future > affect
   MODAL|to|never|not|ever|really [effect] her STOP|at|in|so|more|like|for|as|when|and|much|too > affect
   !SUBJECT|it|you|that walked|drove|went|rode|hurried|strode|slipped|rushed|pushed|brushed|crept|marched|strolled|wandered|sailed|drifted|rolled|raced|sped|swept|jogged|limped|shuffled|stepped|stumbled|trotted|galloped|cycled|moved|squeezed|flew|stared|looked [passed] THE|OBJECT|me|NNP > past
-  SUBJECT|it|you|NNP walked|drove|went|rode|ran|hurried|strode|rushed|pushed|marched|sailed|flew|sped|looked|stared right|straight [passed] OBJECT|me|THE|NNP > past
+  START|,|and|but|then|when|as|while SUBJECT|it|you|NNP walked|drove|went|rode|ran|hurried|strode|rushed|pushed|marched|sailed|flew|sped|looked|stared right|straight|slowly|quickly|quietly|silently [passed] OBJECT|me|THE|NNP > past
+  START THE JJ? NN|NNS walked|drove|went|rode|ran|hurried|strode|rushed|pushed|marched|sailed|flew|sped|rolled right|straight|slowly|quickly|quietly|silently [passed] OBJECT|me|THE|NNP > past
   MODAL|to|never|not|ever|really [effect] the way|outcome|others|rest|weather > affect
   BE|been|being deeply|badly|strongly|greatly|strangely|visibly [effected] > affected
   had|have|has an|some|no|little|great|strange|same [affect] STOP|on > effect
@@ -161,8 +160,15 @@ const sounds = table('Did you mean “%”?', `
   has|have|had no [were] to > where
   START [weather] SUBJECT|it or|like|likes|want|wants > whether
   do|does|did n't [except] > accept
-  it|everything|everyone|everybody|house|room|street|night BE so|very|too [quite] STOP|in|that|here|there|outside|inside|now|when|you|we|i|he|she > quiet
+  BE|went|grew|became|got|felt|fell|turned very|too [quite] > quiet
+  START be|keep|stay [quite] ,|STOP > quiet
+  keep|keeps|kept|stay|stays|stayed [quite] STOP|and|about|while|until|for > quiet
+  everything|everyone|everybody|room|house|crowd|class|forest went|fell|grew|got [quite] STOP|when|again|as > quiet
+  it|everything|everyone|everybody|house|room|street|night BE so [quite] STOP|in|that|here|there|outside|inside|now|when|you|we|i|he|she > quiet
   START THE old|young|little|tall|other? man|woman|boy|girl|guide|sergeant|officer|soldier|driver|priest|nurse|waiter|guard|farmer|hunter|stranger [lead] OBJECT|me|THE > led / leads
+  START THE JJ? path|road|trail|track|passage|tunnel|staircase|stairway [lead] OBJECT|me > led / leads
+  START NNP [lead] the way with|down|up|through|into|out|along|back|to > led
+  START NNP [lead] him|her|them to|into|through|down|up|out|across|back|away > led
   THE [since] of > sense
   hair|beard BE|was|is [died] > dyed
   MODAL|can|could you [past] me|us|him|her > pass

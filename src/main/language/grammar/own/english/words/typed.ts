@@ -63,6 +63,8 @@ const typed = table('Did you mean “%”?', `
   [a the] station|airport|door|window|table|end|corner|bar|hospital|party|office|time|moment|top|bottom|back|front|bus|hotel|gate|counter|edge > at the
   way|away|back|home|far|came|come|coming|ran|fell|looked|rose|woke|escaped|apart [form] THE|NNP|here|there|him|her|me|them|us|behind|under|inside|across|beneath|outside|above|below|far|home|where|now|then > from
   different|letter|call|message [form] the|his|her|my|what|home > from
+  looked|looking|looks|glanced up|down|away [form] the|his|her|my|their > from
+  were|been friends|together|there|here|enemies|happy|lost [form] the start|beginning|outset|very > from
   known|knew each other [form] the|our|their very? first|day|moment|time|beginning|start|childhood|school|war|army|village > from
   and|but|, [the] he|she|we|they VBD !" > then
   [trough|thorough] the|his|her|my|their|its|me|him|them|it|us > through

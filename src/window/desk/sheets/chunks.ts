@@ -125,14 +125,11 @@ function emptySheet(index: number): boolean {
   return true
 }
 
-/** Empties those of some sheets that were only measured: the author is elsewhere. */
+/** Empties those of some sheets that were only measured, and neither stand near the desk nor are written on. */
 export function emptyFar(from: number, behind: number): void {
   if (desk.view.pages.length < CHUNK_FROM) return
-  const held = heldSheets()
-  for (let index = from; index < behind; index++) {
-    const sheet = desk.view.stack.children[index]
-    if (!held?.includes(index) && !isNear(sheet)) emptySheet(index)
-  }
+  const kept = [...nearSheets(), ...heldSheets() ?? []]
+  for (let index = from; index < behind; index++) if (!kept.includes(index)) emptySheet(index)
 }
 
 /** Whatever was drawn over the text lies over other text now, or over none. */
@@ -168,11 +165,14 @@ export function seenSheets(empty = false, reach = 0): number[] {
   return found
 }
 
+/** The sheets that are to stand drawn where the desk is now. */
+const nearSheets = (): number[] => seenSheets(false, LOAD_REACH * (desk.view.stack.firstElementChild?.getBoundingClientRect().height ?? 0))
+
 /** What of a range stands on sheets near the visible desk; null where nothing of it does. As they come near, `layCaret` is called. */
 export function rangeNear(range: Range): Range | null {
   const { stack, loader } = desk.view
   if (!loader) return range
-  const near = seenSheets(false, LOAD_REACH * (stack.firstElementChild?.getBoundingClientRect().height ?? 0))
+  const near = nearSheets()
   if (!near.length) return null
   const [first, behind] = [near[0], near.at(-1)! + 1]
   if (range.comparePoint(stack, first) > 0 || range.comparePoint(stack, behind) < 0) return null

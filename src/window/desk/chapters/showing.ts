@@ -2,6 +2,7 @@ import { extent } from '../../../common/editor'
 import { failed, type TreeChapter } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip } from '../../page'
+import { steadyFloating } from '../../page/floating'
 import { state } from '../../working'
 import { extentInto, extentMoved, isMissing, titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
@@ -173,6 +174,7 @@ async function pourInFaces(): Promise<void> {
 function pourAll(): boolean {
   pourOwed = state.view !== 'manuscript' || rooms.writing.composing()
   if (pourOwed) return false
+  steadyFloating()
   const follow = keepReading()
   rooms.writing.keepSelection(layAnew)
   follow()

@@ -2,7 +2,7 @@
 // percentile over writing at the head, in the middle and at the end, as so many times what a bare page needs: `key <factor> times
 // a bare page, <time> ms`. It is the time the page's own thread worked, so other programs on the machine hardly count. Spelling
 // and grammar are on, and the chapter is full of what they find; `BENCH_CHECKS=off` measures the same without them.
-import { openBare, sheetsSeen, type BareSheet } from '../../test/kit/bare'
+import { openBare, sheetsSeen } from '../../test/kit/bare'
 import { figureBare, most } from '../../test/kit/figure'
 import { strokesOf } from '../../test/kit/strokes'
 import { openDesk } from '../../test/window/desk/writing/page'
@@ -27,18 +27,20 @@ try {
   await desk.run(async () => { while (!(window as any).sheets.settled()) await new Promise(done => setTimeout(done, 20)) })
   const { cost, times } = await strokesOf(desk)
   const strokes = [...TYPED, 'Enter', ...TYPED, ...Array<string>(12).fill('Backspace')]
-  let drawn: BareSheet
+  // In turns, since the machine may be busier at one place than at the next.
+  const bare = await openBare()
+  const bareTimes: number[] = []
   for (const block of [3, 625, 1245]) {
     await desk.at(block, 90)
     await desk.run(() => { (window as any).desk.half.caret.scrollIntoView({ block: 'center' }) })
     await wait(500)
     // The first keystroke takes the marks away.
     if (checked) await desk.run(async () => { while (!document.querySelector('.waves path') || !document.querySelector('.hints path')) await new Promise(done => setTimeout(done, 50)) })
-    ;[drawn] = await sheetsSeen(desk, 1)
+    const [drawn] = await sheetsSeen(desk, 1)
     for (const stroke of strokes) await cost(() => stroke.length > 1 ? desk.keys(stroke) : desk.press(stroke, stroke))
+    bareTimes.push(...await bare.strokes(drawn, strokes))
   }
-  const bare = await openBare()
-  figureBare('key', most(times), most(await bare.strokes(drawn!, strokes)))
+  figureBare('key', most(times), most(bareTimes))
   await bare.close()
 } finally {
   await desk.close()

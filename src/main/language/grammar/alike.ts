@@ -26,7 +26,7 @@ function plain(words: Laid, from: number): boolean {
   if (text === 'quiet') return true
   // "He had gone, or rather that was what she said", "too tired to eat"
   if (text === 'that' && last === 'rather') return true
-  if (text === 'tired' && /^(?:too|so|very)$/.test(last)) return true
+  if (text === 'tired' && /^(?:to|too|so|very)$/.test(last)) return true
   // "by yer own kin", "one shoe, the left with a hole in it"
   if (text === 'own' && /^(?:yer|thy|thine)$/i.test(last)) return true
   if (text === 'the' && /^(?:left|right)$/.test(next) && !/^(?:DT|PRP)/.test(after)) return true

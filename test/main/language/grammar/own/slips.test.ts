@@ -22,6 +22,7 @@ const FAULTS: Record<string, string> = {
     He counted to ten and tried to [breath > breathe] slowly.
     Everything went [quite > quiet] when she came in.
     The old man [lead > led] them through the woods last night.
+    She [payed > paid] the driver and got out.
     It was so [quite > quiet] in the church that you could hear the candles burn.
     “I think [your > you're] making a terrible mistake,” she told him.
     The two [boy's > boys] ran down the hill.
@@ -90,7 +91,10 @@ const FAULTS: Record<string, string> = {
     The reason she [left, > left] was that she couldn't stand the quiet.
     “I’ll be there in ten [minutes > minutes,]” she said.
     “Where are you going[,? > ?]” he asked.
-    When he came in [she, > she] was asleep.`,
+    When he came in [she, > she] was asleep.
+    The man, who lived next [door > door,] was a retired pilot.
+    [However > However,] he never mentioned the money again.
+    “I don’t believe [you > you,] Mark,” she said.`,
 }
 
 /** The text with what is marked in it and the first offer. */
@@ -131,6 +135,8 @@ const GOOD = `
   “I think your making a fuss about it,” she said, “was what hurt him.”
   People who knew each other form a circle, and the rest wait.
   I know your right hand is hurt, and I am glad your home is safe.
+  The cat, which lay on the chair his father had made. However he tried, he never won.
+  “I trust you Mr. Brown will be told,” he said. “I hate you Smiths.”
   The horse that ran slowly passed the post last, and the room went quite dark.
   He could not find the house any way and gave up.
   He was too tired to eat, or rather that was what he said.

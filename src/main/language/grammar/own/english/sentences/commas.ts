@@ -122,6 +122,31 @@ const put: Rule = ({ words }, at) => {
   return is(who, SUBJECTS) || who.tag === 'NNP' || who.low === 'and' ? without(words, at) : null
 }
 
+const DWELLING = set('lived lives stood stands worked works sat sits lay lies')
+/** "The man, who lived next door was a retired pilot": what is put in between ends with a comma as it began. */
+const between: Rule = ({ words }, at) => {
+  const who = words[at + 1], verb = words[at + 2]
+  if (words[at].low !== ',' || !is(who, 'who which') || !is(verb, DWELLING)) return
+  const from = start(words, at)
+  if (from < 0 || phrase(words, from) !== at - 1 || has(words.slice(at + 1), ', ; : ? — –')) return
+  let end = at + 3
+  while (tagged(words[end], 'IN RB JJ DT PRP$ NN NNS NNP CD') && !is(words[end], 'that because if as while where when than so')) end++
+  const last = words[end - 1], next = words[end]
+  if (end === at + 3 || !is(next, 'was is were are had has') || words[end + 1].low === next.low) return
+  // "the house the king had built", "the year Rome was founded"
+  for (let place = at + 4; place < end; place++) {
+    if (isNoun(words[place - 1]) && tagged(words[place], 'DT PRP$ NN NNS NNP')) return
+  }
+  return mark(end - 1, end - 1, `${last.text},`, 'What is put in between ends with a comma.')
+}
+
+/** "However he never mentioned it again." */
+const however: Rule = ({ words }, at) => {
+  const first = words[at], who = words[at + 1], next = words[at + 2]
+  if (at !== FIRST || first.low !== 'however' || !is(who, PERSONS) || !is(next, 'never also still soon later')) return
+  return has(words, ',') ? null : mark(at, at, `${first.text},`, 'Behind these opening words stands a comma.')
+}
+
 const PHRASES = ['in addition', 'in conclusion', 'for example', 'to sum up'].map(phrase => phrase.split(' '))
 const OPENERS = set('firstly secondly thirdly moreover furthermore however additionally')
 /** "For example we could go by train." */
@@ -140,6 +165,6 @@ const leading: Rule = ({ words }, at) => {
 }
 
 export const COMMAS = rules(
-  ['ENGLISH_PAUSE', torn, lone, parted, knew, put],
+  ['ENGLISH_PAUSE', torn, lone, parted, knew, put, between, however],
   ['ENGLISH_COMMA', leading],
 )

@@ -55,4 +55,15 @@ const stopped: Rule = ({ words }, at) => {
   return { ...mark(at + 2, at + 2, who.low, 'Behind direct speech the sentence goes on with a small letter.'), exact: true }
 }
 
-export const SPEECH = rules(['ENGLISH_SPEECH', announced, outside, silent, stopped])
+/** Names that call nobody, and titles, whose full stop ends nothing. */
+const UNCALLED = set('monday tuesday wednesday thursday friday saturday sunday christmas easter mr mrs ms dr')
+/** “I don't believe you Mark,” she said. */
+const spokenTo: Rule = ({ words }, at) => {
+  const verb = words[at - 1], you = words[at], name = words[at + 1], next = words[at + 2]
+  if (you.low !== 'you' || !you.spoken || !is(verb, 'believe love miss hate hear forgive understand trust')) return
+  // "I hate you Smiths"
+  if (name.tag !== 'NNP' || name.low.endsWith('s') || is(name, UNCALLED) || !is(next, '. , ! ?')) return
+  return mark(at, at, `${you.text},`, 'In front of the one who is spoken to stands a comma.')
+}
+
+export const SPEECH = rules(['ENGLISH_SPEECH', announced, outside, silent, stopped, spokenTo])

@@ -75,7 +75,7 @@ const halves = table('This is one word: “%”.', `
   walked|looked|turned|ran|went|came|stood|drove|wandered|spun [a round] !of > around
   ran|walked|came|leaned|went [a cross] the|his|her|my > across
   once|over|then|back|never|him|her|them|it [a gain] STOP|and > again
-  were|was|is|had|'s [all ready] VBN|gone|there|late|dark|too|asleep|on|in|at|knew|seen|a > already
+  were|was|is|had|'s [all ready] VBN|left|finished|gone|there|late|dark|too|asleep|on|in|at|knew|seen|a > already
   were|was|is|had|'s|SUBJECT|it [all most] !of|all > almost
   for [awhile] > a while
   [apart] of THE|it|them|me|him|her|us|something|life > a part

@@ -161,6 +161,11 @@ const yours = table('The short form of “you are” has an apostrophe.', `
   glad|hope|sure [your] home STOP|now|again|safe > you're
 `)
 
+/** "She thought about there last conversation." */
+const theirs = table('What belongs to them is “their”.', `
+  about|of|at|on|since|after|before|during [there] first|second|last|next conversation|meeting|visit|argument|date|kiss|fight|trip|child|son|daughter|dance|dinner|quarrel > their
+`)
+
 /** Where direct speech is over for good from a place on: “I think your making a mistake,” she told him. */
 function spokenEnd(words: Word[], from: number): number {
   const end = ahead(words, from, '" ”')
@@ -273,7 +278,7 @@ export const BELONGING = rules(
   ['ENGLISH_SOUNDS', whoseNoun],
   ['ITS_ITS', its, contracted('it', "'s", 'its', 'What belongs to it is “its”, without an apostrophe.')],
   ['YOUR_YOURE', your, yours, contracted('you', "'re", 'your', 'What belongs to you is “your”.')],
-  ['THEIR_THERE', their, there, contracted('they', "'re", 'their', 'What belongs to them is “their”.')],
+  ['THEIR_THERE', their, there, theirs, contracted('they', "'re", 'their', 'What belongs to them is “their”.')],
   ['WHOSE_WHOS', whose, whos],
   ['ENGLISH_HIS', contracted('he', "'s", 'his', 'What belongs to him is “his”.')],
 )

@@ -178,6 +178,10 @@ const sounds = table('Did you mean “%”?', `
   was the first time SUBJECT [has|have] > had
   'd [loose] weight|my > lose
   to [payed] > pay
+  SUBJECT|NNP|and [payed] the|his|her|my|their driver|bill|man|rent|waiter|waitress|price|cashier|bills|fare|fine|money > paid
+  let|lets|letting go [off] OBJECT|me|my|his|her|their > of
+  beating|driving|drove|talking|talked|spoke|speaking|moving [to] fast|slow|slowly|quickly|loud|loudly STOP > too
+  START THE JJ? dog|cat|man|woman|boy|girl|child|horse [laid] down beside|next to? THE? NN|OBJECT|me STOP > lay
   SUBJECT [set] down beside|next|opposite to? OBJECT|me|the|my|his|her NN? STOP > sat
   SUBJECT [laid] down STOP|beside|next|again|and > lay
   NN was|is [quite] and > quiet

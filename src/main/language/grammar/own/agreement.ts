@@ -217,7 +217,9 @@ const SEVERAL = /^(?:einige|etliche|viele|wenige|mehrere|manche|zwei|drei)$/i
 /** What is said so, whatever the dictionary declines. */
 const SAID = /^(?:Zeugs|Dings|Dingsbums|Alles|Einen|Andere[nrs]?|Andern|\p{L}*herren)$/u
 const DEEDS = /(?:vergehen|verbrechen|vermögen|schreiben|treffen|vorhaben|versprechen|unternehmen|anliegen|verfahren|rennen|andenken|vorkommen|abkommen)$/i
-const HEADS = /^(?:wenn|dass|daß|weil|was|wo|als|ob|bis|wie|die|das|der)$/i
+/** What is taught, and stands without an article. */
+const LESSONS = /^(?:Mathe|Mathematik|Bio|Biologie|Physik|Chemie|Musik|Kunst|Geschichte|Erdkunde|Geo|Reli|Religion|Ethik|Info|Informatik|Franz|Politik|Gemeinschaftskunde)$/
+const HEADS = /^(?:denen|wenn|dass|daß|weil|was|wo|als|ob|bis|wie|die|das|der)$/i
 
 /** Whether a phrase that seems not to agree is right nevertheless, or is none. */
 function excused({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number, first: number, engines: Engines): boolean {
@@ -226,6 +228,11 @@ function excused({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number
   // "die Farbe des PKW", "einige Schritt weiter", "Max von der Grün"
   if (/^\p{Lu}{2,}$/u.test(noun.text) || MEASURES.test(noun.text) && SEVERAL.test(det.text) || SAID.test(noun.text) && !/^(?:eine|die|keine)$/i.test(det.text)) return true
   if (laid[i - 1].text === 'von' && det.text === 'der' && !adjs.length && capital(laid[i - 2])) return true
+  // "dessen eines Auge", "dein Rechts", "Wir haben heute kein Mathe."
+  if (/^(?:dessen|deren)$/i.test(laid[i - 1].text) && /^eine?[rs]?$/.test(det.text)) return true
+  if (!adjs.length && (/s$/.test(noun.text) && dict.lookup(noun.text.toLowerCase()).some(({ tag }) => /^(?:ADV|PRP)/.test(tag ?? '')) || det.text === 'kein' && LESSONS.test(noun.text))) return true
+  // "was einem Fremde erzählen"
+  if (!adjs.length && /^eine[mn]$/.test(det.text) && (HEADS.test(laid[i - 1].text) || laid[i - 1].text === ',') && dict.lookup(noun.text).some(({ tag }) => /^SUB:(?:ADJ:)?NOM:PLU/.test(tag ?? ''))) return true
   // "Die beiden Richtung Norden", "die zu Fuß kamen", "die anderen Fußball spielten": words that only stand beside each other
   if (noun.text === 'Richtung' && capital(laid[end + 1]) || first === i + 2 && laid[i + 1].text === 'zu' && !adjs.length) return true
   if (adjs.length === 1 && OTHERS.test(adjs[0].text) && BARE_OBJECTS.test(noun.text)) return true

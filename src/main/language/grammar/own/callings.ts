@@ -6,9 +6,11 @@ import type { Dictionary, LaidToken } from '../../types'
 /** Short forms of men's names, and what men are called among each other, that are nouns as well. */
 const MEN = /^(?:Manne|Männe|Henne|Matze|Hotte|Kutte|Wolle|Locke|Mücke|Motte|Ratte|Keule|Latte|Rübe|Zecke|Kralle|Kante|Backe|Pelle|Halle|Molle|Bolle|Pulle|Ritze|Glatze|Sense|Flocke|Fiete|Stulle|Lunte|Speiche|Wanze|Harke)$/
 /** Surnames that are nouns for men, animals and seasons: a woman bears them too. */
-const SURNAMES = /^(?:Winter|Sommer|Herbst|Sonntag|Freitag|Frost|Kaiser|König|Herzog|Graf|Ritter|Vogt|Vogel|Fuchs|Wolf|Hahn|Hase|Bär|Igel|Specht|Fink|Falk|Falke|Adler|Sperling|Krebs|Hecht|Marder|Dachs|Engel|Teufel|Koch|Bäcker|Schneider|Fischer|Müller|Weber|Schmied|Jäger|Richter|Schäfer|Bauer|Zimmermann|Wagner|Krüger|Pfeifer|Schuster|Schreiber|Schlosser|Gärtner|Förster|Maurer|Metzger|Böttcher|Schröder|Kellermann|Hoffmann|Bergmann|Kaufmann|Neumann|Hauptmann|Kramer|Krämer|Drescher|Drechsler|Sattler|Töpfer|Kessler|Maler|Glaser|Seiler|Köhler|Schwarz|Weiß|Braun|Busch|Zander|Kranich|Papst|Bischof|Mönch|Abt|Pfarrer|Pastor|Lehrer|Kuckuck|Sturm|Donner|Hagel|Reif|Mai|März)$/
+const SURNAMES = /^(?:Winter|Sommer|Herbst|Sonntag|Freitag|Frost|Kaiser|König|Herzog|Graf|Ritter|Vogt|Vogel|Fuchs|Wolf|Hahn|Hase|Bär|Igel|Specht|Fink|Falk|Falke|Adler|Sperling|Krebs|Hecht|Marder|Dachs|Engel|Teufel|Koch|Bäcker|Schneider|Fischer|Müller|Weber|Schmied|Jäger|Richter|Schäfer|Bauer|Zimmermann|Wagner|Krüger|Pfeifer|Schuster|Schreiber|Schlosser|Gärtner|Förster|Maurer|Metzger|Böttcher|Schröder|Kellermann|Hoffmann|Bergmann|Kaufmann|Neumann|Hauptmann|Kramer|Krämer|Drescher|Drechsler|Sattler|Töpfer|Kessler|Maler|Glaser|Seiler|Köhler|Schwarz|Weiß|Braun|Busch|Zander|Kranich|Papst|Bischof|Mönch|Abt|Pfarrer|Pastor|Lehrer|Kuckuck|Sturm|Donner|Hagel|Reif|Mai|März|Schnabel|Stein|Baum|Berg|Hammer|Stern|Brandt?|Busch|Strauß|Nagel|Keller|Kern|Korn|Berger|Zeisig|Storch|Rabe|Dorn|Horn|Pfeil|Krug|Kranz|Stock|Kopf|Bach|Wald|Blum|Baumann|Reuter)$/
 /** "Die Fischer hat angerufen": a woman called after a trade that few still have. */
 export const TRADES = /^(?:Fischer|Schneider|Weber|Schäfer|Wagner|Müller|Krämer|Kramer|Köhler|Krüger|Schröder|Böttcher|Drechsler|Drescher|Sattler|Seiler|Kessler|Schreiber)$/
+/** Things in -er and -el, whose plural nobody should take for a family. */
+const TOOLS = /(?:fehler|computer|koffer|keller|teller|hammer|finger|schalter|drucker|fernseher|becher|wecker|acker|körper|ärger|hunger|zucker|donner|himmel|mantel|apfel|löffel|schlüssel|vogel|stiefel|nagel|sessel|spiegel|zettel|deckel|ärmel|titel|artikel|hügel|winkel|wechsel|zweifel|onkel|esel|igel)s$/i
 const BODILY = /^(?:alt|jung|klein|groß|dick|dünn|lang|kurz|schön|arm|selig|gut|lieb|blond|rot|schwarz|stumm|taub|blind|fromm|toll|flott|verrückt|streng|reich)e$/
 const SOUNDS = /^(?:Muh|Mäh|Wau|Miau|Iah|Rums|Rumms|Bums|Bumms|Wumms|Plumps|Plopp|Platsch|Klatsch|Patsch|Ratsch|Ritsch|Knacks|Knack|Klack|Klick|Klacks|Knirsch|Tack|Tacken|Tock|Tick|Pling|Ping|Pieps|Piep|Bumm|Bum|Peng|Päng|Puff|Paff|Uff|Hui|Pfui|Schwupp|Schwapp|Zack|Zisch|Krach|Krächz|Brumm|Summ|Surr|Schnurr|Grunz|Schnief|Hatschi|Quak|Kikeriki|Tschilp|Gong|Kling|Klirr|Rassel|Ach|Oh|Ah|Ja|Nein|Hm|Ticktack|Flatsch|Plitsch|Blubb|Gluck|Glucks|Hicks|Rülps|Schmatz|Hü|Hott|Halt|Tatütata|Tut|Töff|Ratter|Knatter|Wusch|Husch|Klapp|Schnapp|Schnipp|Tapp|Trapp|Boing|Dong|Ding)$/
 /** Borrowed words that the dictionary declines like "der Student": "dem Investor", "dem Concierge". */
@@ -26,7 +28,10 @@ export function called(text: string, det: LaidToken, adjs: readonly LaidToken[],
   if (SURNAMES.test(name) && /^(?:die|der)$/i.test(det.text) && adjs.length === 1 && BODILY.test(adjs[0].text.replace(/n$/, ''))) return true
   // "›Ja‹, sagte die Wolf."
   if (SURNAMES.test(name) && /^die$/i.test(det.text) && !adjs.length && new RegExp(`[Dd]ie ${name} (?:${DOES})(?!\\p{L})|(?:${DOES}) die ${name}(?!\\p{L})`, 'u').test(text)) return true
-  // "die Müllers"
+  // "Hast du was von der Vogel gehört?"
+  if (SURNAMES.test(name) && /^der$/.test(det.text) && !adjs.length && new RegExp(`(?<!\\p{L})(?:von|mit|bei|zu) der ${name}(?!\\p{L})`, 'iu').test(text)) return true
+  // "die Müllers", "bei den Dörflers"
+  if (/\p{L}{3}(?:er|el|mann)s$/u.test(name) && /^(?:die|der|den)$/i.test(det.text) && !adjs.length && !TOOLS.test(name) && dict.lookup(name).every(({ tag }) => /^(?:SUB:GEN:SIN:MAS|EIG)/.test(tag ?? ''))) return true
   if (/..s$/.test(name) && /^(?:die|der|den|beide|alle)$/i.test(det.text) && !adjs.length && [SURNAMES, TRADES].some(names => names.test(name.slice(0, -1)))) return true
   if (BORROWED.test(name) && /^(?:de[rnm]|(?:k?ein|mein|dein|sein|ihr|unser)(?:e[nm])?|dies(?:er|en|em))$/i.test(det.text)) return true
   // "die beiden Mannes"

@@ -1,6 +1,8 @@
+import { quoted } from '../../../../common/germandialect'
 import type { Finding } from '../../../../common/records'
 import type { Speaker } from '../../types'
 import { common } from './agreement'
+import { doneHere, standsAlone } from './doubts'
 import { phrase } from './phrases'
 import { capitalised } from './texts'
 import {
@@ -44,9 +46,6 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
   /** Whether a noun or an adjective to one follows: then the word belongs to it. */
   const leads = (at: number): boolean => at < s.tokens.length && !isMark(s.tokens[at]) && (large(s, at) && is(s, at, NOUN | NOMINAL | NAME | UNKNOWN) && !is(s, at, PERSON)
     || is(s, at, DECLINED | NUMBER) && !is(s, at, ADVERB | PREPOSITION | FINITE | PRONOUN | ARTICLE | POSSESSIVE) && small(s, at))
-  /** "dass er ein blaues kaufen müsse": the adjective's noun is left out, and the verb is one. */
-  const chosen = (at: number): boolean => (at + 1 >= s.to[at] || /^(?:und|oder|als|statt)$/.test(s.low[at + 1]) || s.finite[at + 1] > 0 && hasLemma(s.tokens[at + 1], MODAL))
-    && at > 3 && s.tokens.slice(s.from[at], s.to[at]).some((token, no) => s.from[at] + no !== at && s.finite[s.from[at] + no] > 0 && hasLemma(token, MODAL))
   for (let at = 1; at < s.tokens.length - 1; at++) {
     const word = s.low[at]
     const end = s.to[at]
@@ -87,8 +86,7 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
     // "Nach dem Aufstehen trank er Kaffee."
     if (word === 'dem' && at === 2 && is(s, 1, PREPOSITION) && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB) && s.finite[next + 1] === SURE) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
     // "ein ständiges Kommen", "Ihr Lachen steckte alle an."
-    if (/^(?:ein|mein|dein|sein|ihr|unser|kein)$/.test(word) && /es$/.test(s.low[next]) && is(s, next, DECLINED) && small(s, next + 1) && next + 1 < end && is(s, next + 1, INFINITIVE) && !is(s, next + 1, DECLINED | ADVERB | PARTICIPLE | POSSESSIVE) && !leads(next + 2) && !chosen(next + 1)
-      && s.finite.slice(...half(s, at)).includes(SURE) && !(next + 2 >= end && s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] > 0 && hasLemma(token, MODAL)))) put(next + 1, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
+    if (/^(?:ein|mein|dein|sein|ihr|unser|kein)$/.test(word) && /es$/.test(s.low[next]) && is(s, next, DECLINED) && small(s, next + 1) && next + 1 < end && is(s, next + 1, INFINITIVE) && !is(s, next + 1, DECLINED | ADVERB | PARTICIPLE | POSSESSIVE) && !leads(next + 2) && !doneHere(s, next + 1)) put(next + 1, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
     if (word === 'ihr' && at === 1 && is(s, next, INFINITIVE) && !is(s, next, DECLINED) && s.finite[next + 1] === SURE && !/^(?:können|müssen|wollen|sollen|dürfen|haben|werden|sein)$/.test(s.low[next])) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
     if (/^(?:mein|dein|sein|ihr|unser|euer)$/.test(word) && s.low[next] === 'bestes' && !leads(next + 1)) put(next, 'Hier ist das Adjektiv ein Nomen und wird großgeschrieben.')
     if (s.low[next] === 'angst' && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:haben|machen|bekommen|kriegen)$/)) && !s.low.slice(...half(s, at)).includes('bange')) put(next, 'Das Nomen wird großgeschrieben.')
@@ -107,13 +105,13 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
     if (word === 'das' && at > 2 && !s.old && /^(?:beste|schlimmste|schönste|wichtigste|gute|böse)$/.test(s.low[next]) && /^(?:für|an|aus|in|im|von|daraus|was)?$/.test(next + 1 >= end ? '' : s.low[next + 1]) && s.finite.slice(s.from[at], at).includes(SURE) && !s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] > 0 && hasLemma(token, /^sein$/)) && !s.tokens.slice(1, at).some(({ readings }) => readings.some(({ tag }) => /^SUB:\w+:SIN:NEU$/.test(tag ?? '')))) put(next, 'Hier ist das Adjektiv ein Nomen und wird großgeschrieben.')
     // "Das Schlimmste war die Stille.", "Das Schlimmste daran war die Stille."
     const verb = /^(?:daran|dabei|davon|darin)$/.test(s.low[next + 1]) ? next + 2 : next + 1
-    if (word === 'das' && at === 1 && !s.old && /^(?:beste|schlimmste|schönste|wichtigste|größte|einzige|erste|letzte|gute|schlechte|dümmste|seltsame|komische|merkwürdige|lustige|traurige|neue|besondere|ganze|gleiche)$/.test(s.low[next]) && s.finite[verb] === SURE && (hasLemma(s.tokens[verb], /^sein$/) || /^(?:beste|schlimmste|schönste|wichtigste|dümmste|einzige)$/.test(s.low[next])) && !chosenFrom(s, dict)) {
+    if (word === 'das' && at === 1 && !s.old && /^(?:beste|schlimmste|schönste|wichtigste|einzige|dümmste|seltsame|komische|merkwürdige|lustige|traurige|ganze)$/.test(s.low[next]) && s.finite[verb] === SURE && (hasLemma(s.tokens[verb], /^sein$/) || /^(?:beste|schlimmste|schönste|wichtigste|dümmste|einzige)$/.test(s.low[next])) && !chosenFrom(s, dict)) {
       put(next, 'Hier ist das Adjektiv ein Nomen und wird großgeschrieben.')
     }
     // "auf die frage", "mein leben": a noun that as a small word is a verb
     const noun = capitalised(s.tokens[next].text)
     if ((is(s, at, PREPOSITION) ? false : is(s, at, ARTICLE | POSSESSIVE)) && !(is(s, at - 1, ARTICLE) && !is(s, at - 1, PREPOSITION)) && only(s, next, FINITE | 1 << 4 | ADVERB | 1 << 15) && word !== 'ihr' && (is(s, at - 1, PREPOSITION) && s.tokens[at - 2]?.text !== ',' || /^(?:eine|keine|meine|deine|seine|unsere|diese|einen|keinen|meinen|seinen|diesen|mein|dein)$/.test(word))
-      && !leads(next + 1) && !is(s, next, DECLINED) && !/^(?:sein|haben|werden|einen|weinen|so|zu|sehr|hier|da|dort|nur|noch|nicht|ganz|auch|morgen|heute|fort)$/.test(s.low[next])) {
+      && !standsAlone(s, at) && !leads(next + 1) && !is(s, next, DECLINED) && !/^(?:sein|haben|werden|einen|weinen|so|zu|sehr|hier|da|dort|nur|noch|nicht|ganz|auch|morgen|heute|fort)$/.test(s.low[next])) {
       const readings = dict.lookup(noun).filter(({ tag }) => tag?.startsWith('SUB:') && !tag.startsWith('SUB:ADJ') && !tag.endsWith('INF'))
       const agrees = s.tokens[at].readings.some(({ tag }) => readings.some(reading => sameKind(tag, reading.tag)))
       if (agrees && !(s.finite[next] && s.finite.slice(...half(s, at)).filter(Boolean).length === 1)) put(next, 'Das Nomen wird großgeschrieben.')
@@ -182,7 +180,8 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
     if (NEVER.test(text)) {
       if (/^[-–/(]$/.test(s.tokens[at + 1]?.text ?? '')) continue
       const named = is(s, at - 1, POSSESSIVE) || is(s, at - 1, ARTICLE | DECLINED | PREPOSITION | PRONOUN) && !is(s, at - 1, 1 << 14 | PERSON) || /^(?:zum|vom|beim|im|am)$/.test(s.low[at - 1])
-      if (/^Ih[mn]$/.test(text) && s.old || /^Ih[mn]$/.test(text) && /[a-zäöüß,] Er |Gott|Herr|Christ|Jesus/.test(s.text)) continue
+      // "Stört es Ihn?", as masters spoke to their men once
+      if (/^Ih[mn]$/.test(text) && (s.old || /[a-zäöüß,] Er |Gott|Herr|Christ|Jesus/.test(s.text) || quoted(s.text)(place))) continue
       if (!named && !(text === 'Er' && (s.old || s.finite[at - 1]))) put('Mitten im Satz wird dieses Wort kleingeschrieben.')
       continue
     }

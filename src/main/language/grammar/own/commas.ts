@@ -1,8 +1,9 @@
 import type { Finding } from '../../../../common/records'
 import {
   ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, MAYBE, NAME, NOUN, NUMBER, PARTICIPLE, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, VERBAL,
-  WITH_ZU, half, hasLemma, is, isMark, only, opens, person, type Sentence,
+  WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, person, type Sentence,
 } from './sentence'
+import { mayGoOn } from './doubts'
 import { phrase } from './phrases'
 import { ASKS, HEADS, RELATIVE, mainBefore, nounly, parts, relativeFrom } from './subordinates'
 
@@ -33,7 +34,11 @@ const COMMA = 'CALVENOR_KOMMA'
 
 export function commas(s: Sentence): Finding[] {
   const found = new Map<number, Finding>()
-  const put = (at: number, message: string): void => { if (!found.has(at) && !opens(s, at)) found.set(at, before(s, at, message)) }
+  const put = (at: number, message: string): void => {
+    // "Sie kam wer weiß woher."
+    const whoKnows = [at - 1, at - 2].some(place => s.low[place] === 'wer' && s.low[place + 1] === 'weiß')
+    if (!whoKnows && !found.has(at) && !opens(s, at)) found.set(at, before(s, at, message))
+  }
   clauses(s, put)
   seams(s, put)
   infinitives(s, put)
@@ -107,6 +112,9 @@ function front(s: Sentence, head: number, verb: number, put: Put): void {
     if (relative === s.from[head] || COORDINATE.test(s.low[relative - 1])) return
     // "dass die Frau das wusste": the clause has begun before.
     for (const [other, end] of s.clauses) if (other < head && end === verb && s.from[other] === s.from[head]) return
+    // "als unten gerufen wurde und laute Stimmen die Treppe heraufkamen": the verb is that of the clause around.
+    const [from] = half(s, head)
+    if (phrase(s, head)?.det && mayGoOn(s, from) && !s.finite.slice(from, head).includes(SURE)) return
     const goesOn = s.finite[verb + 1] === SURE || s.tokens[s.to[head]]?.text === ',' && s.finite[s.to[head] + 1] > 0
     // "…, Horden von Wölfen, die von den Dünen kamen."
     const behindComma = s.tokens[s.from[head] - 1]?.text === ',' && parts(s, head + 1) && !s.clauses.has(s.from[head]) && only(s, verb, FINITE) && verb + 1 >= s.to[head]
@@ -297,13 +305,15 @@ function contrasts(s: Sentence, put: Put): void {
   }
 }
 
-const SPEAKS = /^(?:sagen|fragen|rufen|meinen|antworten|erwidern|flüstern|murmeln|brummen|knurren|raunen|denken|glauben|erklären|schätzen|behaupten|ergänzen|erzählen|vermuten)$/
+const SPEAKS = /^(?:sagen|fragen|rufen|meinen|antworten|erwidern|flüstern|murmeln|brummen|knurren|raunen|denken|glauben|erklären|schätzen|behaupten|ergänzen|erzählen|vermuten|schreiben|heißen|lügen|schwören|versprechen|zugeben|gestehen|hoffen|fürchten|wissen|finden|drohen|warnen|betonen|scherzen|spotten|seufzen|schreien|brüllen|zischen|wispern|bitten|versichern|verkünden|berichten|überlegen|hinzufügen|einwerfen|bemerken|beteuern|bestätigen|befehlen|beschließen|verlangen|fordern)$/
 
 /** "Nach Hause, sagte sie leise.": speech without quotation marks, and who speaks. */
 function spoken(s: Sentence, verb: number): boolean {
+  const end = s.to[verb]
+  // "Für die Leitungen, habe ich behauptet.", "Aus Angst, gab er zu."
+  if (s.tokens.slice(verb + 1, end).some(word => hasLemma(word, SPEAKS)) || is(s, end - 1, PARTICLE) && end - verb < 5 && SPEAKS.test(s.low[end - 1] + lemmasOf(s.tokens[verb])[0])) return true
   if (!hasLemma(s.tokens[verb], SPEAKS)) return false
   const behind = (phrase(s, verb + 1)?.noun ?? verb + 1) + 1
-  const end = s.to[verb]
   return behind >= end || COORDINATE.test(s.low[behind]) || behind + 1 === end && is(s, behind, ADVERB | BARE) && !is(s, behind, PARTICLE)
 }
 

@@ -1,5 +1,6 @@
 import type { Finding } from '../../../../common/records'
 import type { Speaker } from '../../types'
+import { standsForHim } from './doubts'
 import { TAKES } from './objects'
 import { hasKind, phrase, subjectIn } from './phrases'
 import { LIVING } from './predicates'
@@ -141,7 +142,7 @@ const TELLS: Record<string, Tell> = {
     const cause = s.tokens[at - 1]?.text === ',' && /^(?:der|die|das|mein|meine|sein|seine|ihr|ihre)$/.test(wordAt(s, next)) ? phrase(s, next) : null
     if (cause && s.finite[cause.noun + 1] === SURE && !large(s, at - 2) && !/^(?:einen|keinen|jemanden|niemanden|jeden|den|dem|ihn)$/.test(wordAt(s, at - 2)) && (cause.noun + 2 < s.to[at] || is(s, at - 2, PARTICLE | PARTICIPLE | BARE))) return ['denn', 'Der Grund folgt mit „denn“, mit zwei n.']
     // "Ich blieb, den ich war müde."
-    if ((s.tokens[at - 1]?.text === ',' || at === 1) && /^(?:ich|er|sie|es|wir|ihr|du|das)$/.test(wordAt(s, next)) && s.finite[next + 1] === SURE && next + 2 < s.to[at] && !verbBeside(s, next + 1) && !s.finite.slice(next + 2, s.to[at]).includes(SURE) && !(s.tokens[at - 2] && is(s, at - 2, NOUN) && s.tokens[at - 2].readings.some(({ tag }) => /^SUB:\w+:(?:SIN:MAS|PLU)/.test(tag ?? '')) && !hasLemma(s.tokens[next + 1], /^(?:sein|müssen|können|wollen)$/))) return ['denn', 'Der Grund folgt mit „denn“, mit zwei n.']
+    if ((s.tokens[at - 1]?.text === ',' || at === 1) && /^(?:ich|er|sie|es|wir|ihr|du|das)$/.test(wordAt(s, next)) && s.finite[next + 1] === SURE && next + 2 < s.to[at] && !verbBeside(s, next + 1) && !s.finite.slice(next + 2, s.to[at]).includes(SURE) && !(standsForHim(s, at) && !(hasLemma(s.tokens[next + 1], /^sein$/) && is(s, s.to[at] - 1, BARE)))) return ['denn', 'Der Grund folgt mit „denn“, mit zwei n.']
     return null
   },
   denn(s, at) {

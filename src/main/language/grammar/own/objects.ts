@@ -39,7 +39,7 @@ export function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
       put(s.tokens[at], s.tokens[at], ['Ihnen'], `Bei „${verbAround(s, at, GIVES)}“ steht die Person im Dativ.`)
     } else if (/^(?:mich|dich|ihn)$/.test(word) && !is(s, at - 1, PREPOSITION) && verbAround(s, at, GIVES)) {
       put(s.tokens[at], s.tokens[at], DATIVE[word], `Bei „${verbAround(s, at, GIVES)}“ steht die Person im Dativ.`)
-    } else if (/^(?:mich|dich|ihn|sie)$/.test(word) && !is(s, at - 1, PREPOSITION) && !opens(s, at) && (gave(s, at) || /^(?:in die Augen|ins Gesicht)/.test(s.text.slice(s.tokens[at].at + word.length + 1)) && verbAround(s, at, /^(?:sehen|schauen|blicken)$/))) {
+    } else if (/^(?:mich|dich|ihn|sie)$/.test(word) && !is(s, at - 1, PREPOSITION) && !opens(s, at) && !(word === 'sie' && s.finite[at + 1] === SURE) && (gave(s, at) || /^(?:in die Augen|ins Gesicht)/.test(s.text.slice(s.tokens[at].at + word.length + 1)) && verbAround(s, at, /^(?:sehen|schauen|blicken)$/))) {
       put(s.tokens[at], s.tokens[at], word === 'sie' ? ['ihr', 'ihnen'] : DATIVE[word], 'Wem man etwas gibt oder sagt, steht im Dativ.')
     } else if (/^(?:mir|dir|ihm)$/.test(word) && /^in Ruhe/.test(s.text.slice(s.tokens[at].at + word.length + 1)) && s.tokens.some(token => hasLemma(token, /^lassen$/))) {
       put(s.tokens[at], s.tokens[at], ACCUSATIVE[word], 'Wen man in Ruhe lässt, steht im Akkusativ.')
@@ -213,6 +213,8 @@ function verbOf(s: Sentence, from: number, to: number): string[] {
   const full = all.filter(place => !hasLemma(s.tokens[place], /^(?:haben|sein|werden|können|müssen|dürfen|sollen|wollen|mögen)$/))
   if (full.length !== 1 || s.finite[full[0]] !== SURE && !only(s, full[0], FINITE | INFINITIVE | PARTICIPLE | WITH_ZU | 1 << 4 | BARE | DECLINED)) return []
   const [verb] = full
+  // "die den Mut hatte zu widersprechen": what one has belongs to the other verb.
+  if (all.length > 1 && (is(s, verb, WITH_ZU) || s.low[verb - 1] === 'zu') && all.some(place => s.finite[place] && hasLemma(s.tokens[place], /^haben$/))) return []
   // What is parted from the verb makes another one of it: "Er sah mir zu."
   const front = to - 1 > verb && is(s, to - 1, PARTICLE) && s.finite[verb] ? s.low[to - 1] : ''
   const meant = lemmasOf(s.tokens[verb], s.finite[verb] ? verb === from ? /^VER:(?:AUX:|MOD:)?(?:[123]|IMP)/ : /^VER:(?:AUX:|MOD:)?[123]/ : /^VER/)

@@ -1,3 +1,4 @@
+import { mayGoOn } from './doubts'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import {
   BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NOUN, PARTICIPLE, PARTICLE, PREPOSITION, REQUEST, SURE, VERBAL, hasLemma, is, only, opens, persons, type Sentence,
@@ -117,7 +118,7 @@ export function clausal(s: Sentence, put: Put): void {
   }
   // "Der Wind wehte und die Fenster klapperte."
   for (let at = 3; at < s.tokens.length; at++) {
-    if (s.low[at - 1] !== 'und' || [...s.clauses.keys()].some(head => s.from[head] === s.from[at]) || HEAD.test(s.low[s.from[at]]) && s.from[at] > 1 || !s.finite.slice(s.from[at], at).includes(SURE)) continue
+    if (s.low[at - 1] !== 'und' || mayGoOn(s, at) || !s.finite.slice(s.from[at], at).includes(SURE)) continue
     const subject = phrase(s, at)
     const verb = subject ? subject.noun + 1 : 0
     if (!subject?.det || !verb || verb >= s.to[at] || s.finite[verb] !== SURE || !verbal(s, verb) || is(s, verb, PARTICIPLE) || s.finite.slice(verb + 1, s.to[at]).includes(SURE)) continue

@@ -148,7 +148,7 @@ function ending(s: Sentence, at: number, end: number, wanted: string, shown: str
   for (let place = at + 1; place < verbs[0]; place++) if (HEAD.test(s.low[place]) && /^(?:ich|du|er|es|das|wir)$/.test(s.low[place + 1]) || s.low[place] === 'so' && /^(?:ich|du|er|es|wir)$/.test(s.low[place + 2])) return
   const [verb] = verbs
   // "weil ihr schlecht wird": to her
-  if (s.low[at] === 'ihr' && persons(s.tokens[verb]).has('3:SIN') && (!is(s, verb - 1, PARTICIPLE) || hasLemma(s.tokens[verb], /^werden$/))) return
+  if (s.low[at] === 'ihr' && persons(s.tokens[verb]).has('3:SIN')) return
   if (fits(s.tokens[verb], wanted) || ancient(s.tokens[verb])) return
   if (is(s, verb, INFINITIVE | PARTICIPLE) && (s.finite[verb] !== SURE && end !== s.to[at] || !/^[.!?,]$/.test(s.tokens[end]?.text ?? '.') || s.tokens[end]?.text === ',' && (!s.finite[verb] || /^(?:aber|nicht|sondern|statt|um|und|oder|ja|geschweige|sogar|auch)$/.test(s.low[end + 1] ?? '') || s.finite[end + 1] !== SURE) || is(s, verb, PARTICIPLE))) return
   put(verb, wanted, shown)

@@ -72,10 +72,10 @@ export function subordinates(s: Sentence): Sentence {
 function compares(s: Sentence, at: number): boolean {
   if (s.low[at] !== 'als' || opens(s, at)) return false
   const before = s.tokens.slice(s.from[at], at)
-  if (!before.some(({ text, readings }) => /^(?:mehr|weniger|lieber|eher|besser|anders|andere[nrsm]?)$/i.test(text) || readings.some(({ tag }) => /^ADJ:.*:KOM/.test(tag ?? '')))) return false
+  if (!before.some(({ text, readings }) => /^(?:mehr|weniger|lieber|eher|öfter|häufiger|seltener|besser|anders|andere[nrsm]?)$/i.test(text) || readings.some(({ tag }) => /^ADJ:.*:KOM/.test(tag ?? '')))) return false
   const thing = phrase(s, at + 1)?.noun ?? at + 1
   // What ends it is a verb nobody here does, or one of the clause around.
-  return COORDINATE.test(s.low[thing + 1] ?? '') || s.low[at + 1] === 'sich' || at + 2 >= s.to[at] && is(s, at + 1, PARTICIPLE) || /^(?:das|der|die)$/.test(s.low[at + 1]) && ASKS.test(s.low[at + 2] ?? '') || RELATIVE.test(s.low[thing + 1] ?? '') && thing > at + 1
+  return COORDINATE.test(s.low[thing + 1] ?? '') || s.low[at + 1] === 'sich' || at + 2 >= s.to[at] && is(s, at + 1, VERBAL) || /^(?:das|der|die)$/.test(s.low[at + 1]) && ASKS.test(s.low[at + 2] ?? '') || RELATIVE.test(s.low[thing + 1] ?? '') && thing > at + 1
 }
 
 /** Whether a clause that has begun before still goes on at a place. */
@@ -84,7 +84,7 @@ const within = (s: Sentence, at: number): boolean => [...s.clauses].some(([head,
   if (verb > at) return true
   // "Wenn ich alt bin und mit müden Augen das alles sehe"
   const goesOn = s.low.findIndex((word, place) => place > verb && place < at && COORDINATE.test(word))
-  return goesOn > 0 && !s.finite.slice(goesOn, at).some(Boolean)
+  return goesOn > 0 && !s.finite.slice(goesOn, at).some((one, no) => one && (one === SURE || /^\p{Ll}/u.test(s.tokens[goesOn + no].text) && !is(s, goesOn + no, DECLINED)))
 })
 
 /** "ein Mann wie Peter und rufen": behind a word that need not head a clause, only a verb that can be nothing else tells it. */

@@ -43,6 +43,7 @@ const FAULTS: Record<string, string> = {
     He had come all the way [form > from] Boston.
     They had known each other [form > from] the first day of school.
     He looked at her for a moment and [the > then] he turned away.
+    The knight drew his [word > sword] and stepped forward.
     I thought [if > of] him often.
     The old man shook [this > his] head.
     We sat on [then > the] porch and watched the storm.
@@ -94,6 +95,8 @@ const FAULTS: Record<string, string> = {
     When he came in [she, > she] was asleep.
     The man, who lived next [door > door,] was a retired pilot.
     [However > However,] he never mentioned the money again.
+    He told her [that, > that] the train had already left.
+    She bought apples, pears [and, > and] a loaf of bread.
     “I don’t believe [you > you,] Mark,” she said.`,
 }
 
@@ -137,6 +140,7 @@ const GOOD = `
   I know your right hand is hurt, and I am glad your home is safe.
   The cat, which lay on the chair his father had made. However he tried, he never won.
   “I trust you Mr. Brown will be told,” he said. “I hate you Smiths.”
+  When she told him that, he was silent. They sold apples and, the year being good, pears.
   The horse that ran slowly passed the post last, and the room went quite dark.
   He could not find the house any way and gave up.
   He was too tired to eat, or rather that was what he said.

@@ -41,7 +41,13 @@ const lone: Rule = ({ words }, at) => {
   const subject = is(word, SUBJECTS) && is(next, VERBS) && !is(before, 'and or than as nor ,')
   const last = isNoun(next) && is(after, '. ! ;') || next.tag === 'VBD'
   const joined = is(word, 'and or') && (before.low === ',' || isNoun(before)) && last
-  return subject || joined ? mark(at, at + 1, word.text, NO_COMMA) : null
+  // "apples, pears and, a loaf of bread"
+  const row = word.low === 'and'
+    && isNoun(before)
+    && isDeterminer(next)
+    && has(words.slice(FIRST, at), ',')
+    && !words.slice(at + 2).some(isVerb)
+  return subject || joined || row ? mark(at, at + 1, word.text, NO_COMMA) : null
 }
 
 /** The noun of a phrase that begins at a place, "the old man"; 0 where none does. */
@@ -109,6 +115,17 @@ const knew: Rule = ({ words }, at) => {
   return is(next, PERSONS) || next.low === 'there' || tagged(next, 'DT PRP$ NNP') ? without(words, at) : null
 }
 
+/** "He told her that, the train had already left." */
+const that: Rule = ({ words }, at) => {
+  const told = words[at - 2], whom = words[at - 1], word = words[at], comma = words[at + 1], next = words[at + 2]
+  if (word.low !== 'that' || comma.low !== ',' || told.low !== 'told' || !is(whom, 'him her me them us')) return
+  // "When he told her that, the room went quiet"
+  if (!is(words[FIRST], SUBJECTS) && !tagged(words[FIRST], 'NNP DT PRP$')) return
+  if (has(words.slice(at + 2), ', — –') || words.slice(FIRST, at - 2).some(isFiniteVerb)) return
+  const who = is(next, SUBJECTS) ? at + 2 : phrase(words, at + 2)
+  return who && is(words[who + 1], 'was were had would could') ? mark(at, at + 1, word.text, NO_COMMA) : null
+}
+
 const PUTTING = set('put puts putting laid placed set threw dropped hung pushed shoved stuffed hid tucked slid')
 /** "He put the gun, on the table": what is put is put somewhere. */
 const put: Rule = ({ words }, at) => {
@@ -165,6 +182,6 @@ const leading: Rule = ({ words }, at) => {
 }
 
 export const COMMAS = rules(
-  ['ENGLISH_PAUSE', torn, lone, parted, knew, put, between, however],
+  ['ENGLISH_PAUSE', torn, lone, parted, knew, that, put, between, however],
   ['ENGLISH_COMMA', leading],
 )

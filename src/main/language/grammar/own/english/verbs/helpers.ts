@@ -151,7 +151,7 @@ const behindHave: Rule = (line, at) => {
     // "The money she had went to him"
     const who = beforeAdverbs(words, at)
     const from = is(words[who], SUBJECTS) || words[who].tag === 'NNP' ? who - 1 : at - 1
-    if (from < at - 1 && have.low === 'had' && isNoun(words[from])) return
+    if (from < at - 1 && have.low === 'had' && isNoun(words[from]) && words[from - 1].low !== 'by') return
     if (from < at - 1 && is(words[from], 'that all what everything which who nothing little much')) return
     return right(line.form(verb, 'VBN', 'VBD'))
   }

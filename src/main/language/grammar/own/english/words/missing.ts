@@ -50,6 +50,7 @@ const littleWords = table(SAYS, `
   BE|like|just|only [one] those|these NNS > one of
   sat|sitting|stood|standing|right|stopped|parked|waited|waiting|knelt [front] of > in front
   sat|lay|down on [table|floor|chair|desk|bed|shelf] STOP|and > the table|the floor|the chair|the desk|the bed|the shelf
+  reached|reaching|reach|groped|fumbled for [phone|glass|gun|bag|coat|lamp|knife|bottle|door] on|STOP > the phone|the glass|the gun|the bag|the coat|the lamp|the knife|the bottle|the door
   put|set|laid|placed|left|dropped|threw THE? NN|NNS|it|them down|back? on [table|floor|chair|desk|bed|shelf] STOP|by|near|next|beside|before > the table|the floor|the chair|the desk|the bed|the shelf
   put|set|laid|placed|left|dropped|threw THE? NN|NNS|it|them down|back? on [table|floor|chair|desk|bed|shelf] and VBD|SUBJECT > the table|the floor|the chair|the desk|the bed|the shelf
   him|her|me|them on [cheek|forehead|shoulder|arm|nose|mouth|back|head] STOP|and|with|as > the cheek|the forehead|the shoulder|the arm|the nose|the mouth|the back|the head

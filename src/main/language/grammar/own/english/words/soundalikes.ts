@@ -166,7 +166,8 @@ const sounds = table('Did you mean “%”?', `
   everything|everyone|everybody|room|house|crowd|class|forest went|fell|grew|got [quite] STOP|when|again|as > quiet
   it|everything|everyone|everybody|house|room|street|night BE so [quite] STOP|in|that|here|there|outside|inside|now|when|you|we|i|he|she > quiet
   START THE old|young|little|tall|other? man|woman|boy|girl|guide|sergeant|officer|soldier|driver|priest|nurse|waiter|guard|farmer|hunter|stranger [lead] OBJECT|me|THE > led / leads
-  START THE JJ? path|road|trail|track|passage|tunnel|staircase|stairway [lead] OBJECT|me > led / leads
+  START THE JJ? path|road|trail|track|passage|tunnel|staircase|stairway|corridor|street [lead] OBJECT|me > led / leads
+  START SUBJECT|you [no] exactly|what|how|why|where|who > know
   START NNP [lead] the way with|down|up|through|into|out|along|back|to > led
   START NNP [lead] him|her|them to|into|through|down|up|out|across|back|away > led
   THE [since] of > sense

@@ -65,6 +65,9 @@ const typed = table('Did you mean “%”?', `
   different|letter|call|message [form] the|his|her|my|what|home > from
   looked|looking|looks|glanced up|down|away [form] the|his|her|my|their > from
   were|been friends|together|there|here|enemies|happy|lost [form] the start|beginning|outset|very > from
+  in|on|at|of|from|to|with|into|under|behind [the his|her|my|their|our] room|house|pocket|pockets|bag|coat|car|hand|hands|head|face|bed|chair|desk|eyes|arms|mother|father STOP|and|with > his / the|her / the|my / the|their / the|our / the
+  laid|put|rested|lifted|raised|shook its [heard] on|against|and|STOP > head
+  drew|draw|drawn his|her|my|their [word] STOP|and > sword
   known|knew each other [form] the|our|their very? first|day|moment|time|beginning|start|childhood|school|war|army|village > from
   and|but|, [the] he|she|we|they VBD !" > then
   [trough|thorough] the|his|her|my|their|its|me|him|them|it|us > through

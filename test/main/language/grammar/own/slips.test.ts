@@ -23,6 +23,8 @@ const FAULTS: Record<string, string> = {
     Everything went [quite > quiet] when she came in.
     The old man [lead > led] them through the woods last night.
     She [payed > paid] the driver and got out.
+    They all [new > knew] what was coming.
+    She gave him a [complement > compliment] on his tie.
     It was so [quite > quiet] in the church that you could hear the candles burn.
     “I think [your > you're] making a terrible mistake,” she told him.
     The two [boy's > boys] ran down the hill.
@@ -97,7 +99,8 @@ const FAULTS: Record<string, string> = {
     [However > However,] he never mentioned the money again.
     He told her [that, > that] the train had already left.
     She bought apples, pears [and, > and] a loaf of bread.
-    “I don’t believe [you > you,] Mark,” she said.`,
+    “I don’t believe [you > you,] Mark,” she said.
+    “What are you doing [here”? > here?”] she asked.`,
 }
 
 /** The text with what is marked in it and the first offer. */
@@ -141,6 +144,7 @@ const GOOD = `
   The cat, which lay on the chair his father had made. However he tried, he never won.
   “I trust you Mr. Brown will be told,” he said. “I hate you Smiths.”
   When she told him that, he was silent. They sold apples and, the year being good, pears.
+  Who said “no”? she wondered. They gave the ship its complement, and the tide was up.
   The horse that ran slowly passed the post last, and the room went quite dark.
   He could not find the house any way and gave up.
   He was too tired to eat, or rather that was what he said.

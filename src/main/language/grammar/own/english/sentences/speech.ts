@@ -14,11 +14,16 @@ const announced: Rule = ({ words }, at) => {
 
 const SAID = set(`
   said asked replied whispered shouted answered muttered murmured yelled called exclaimed repeated says asks snapped screamed`)
-/** “What do you want”, she asked. */
+/** “What do you want”, she asked. “Where are you”? he called. */
 const outside: Rule = ({ words }, at) => {
   const word = words[at], quote = words[at + 1], comma = words[at + 2], who = words[at + 3], verb = words[at + 4]
-  if (quote.low !== '”' || comma.low !== ',' || comma.space) return
+  if (quote.low !== '”' || !is(comma, ', ? !') || comma.space) return
   if (!is(who, 'he she i they we') || !is(verb, SAID)) return
+  if (comma.low !== ',') {
+    // Who said “no”? she wondered.
+    if (!isSmall(who) || !/^\p{L}/u.test(word.low) || !isEdge(words[back(words, at, '“') - 1])) return
+    return mark(at, at + 2, `${word.text}${comma.low}”`, 'This sign stands before the quotation mark.')
+  }
   if (is(word, '? !')) return mark(at, at + 2, `${word.text}”`, 'One of these signs is left over.')
   if (!/^\p{L}/u.test(word.low)) return
   return mark(at, at + 2, `${word.text},”`, 'The comma behind direct speech stands before the quotation mark.')

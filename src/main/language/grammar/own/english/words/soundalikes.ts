@@ -168,6 +168,16 @@ const sounds = table('Did you mean “%”?', `
   START THE old|young|little|tall|other? man|woman|boy|girl|guide|sergeant|officer|soldier|driver|priest|nurse|waiter|guard|farmer|hunter|stranger [lead] OBJECT|me|THE > led / leads
   START THE JJ? path|road|trail|track|passage|tunnel|staircase|stairway|corridor|street [lead] OBJECT|me > led / leads
   START SUBJECT|you [no] exactly|what|how|why|where|who > know
+  BE|been [tide] to the|a|his|her|my > tied
+  BE|been [tide] up|together STOP|and|in|with|by > tied
+  SUBJECT|you all [new] what|that|how|where|who|why|SUBJECT|it|the > knew
+  START [whom] is|was at|in|on > who
+  gave|give|gives|giving|paid|pay|paying OBJECT|me|NNP? a|another|the? [complement|complements] on|about|STOP > compliment|compliments
+  stood|stand|standing|remained|hung [stationery] STOP|by|at|and > stationary
+  [rapped] OBJECT around > wrapped
+  [rapped] THE arms|hands|coat|blanket|scarf|shawl|towel|present|gift around|in|up > wrapped
+  a [site] to see|behold STOP > sight
+  a [site] SUBJECT|you would never forget > sight
   START NNP [lead] the way with|down|up|through|into|out|along|back|to > led
   START NNP [lead] him|her|them to|into|through|down|up|out|across|back|away > led
   THE [since] of > sense

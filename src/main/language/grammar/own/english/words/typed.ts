@@ -68,6 +68,8 @@ const typed = table('Did you mean “%”?', `
   in|on|at|of|from|to|with|into|under|behind [the his|her|my|their|our] room|house|pocket|pockets|bag|coat|car|hand|hands|head|face|bed|chair|desk|eyes|arms|mother|father STOP|and|with > his / the|her / the|my / the|their / the|our / the
   laid|put|rested|lifted|raised|shook its [heard] on|against|and|STOP > head
   drew|draw|drawn his|her|my|their [word] STOP|and > sword
+  eyes|hands|lips|cheeks|feet|fingers|shoes|clothes|streets|windows|doors|lights|children [where] wet|red|full|closed|open|cold|dark|empty|asleep|gone|shut|locked|warm|numb STOP|and|with|from > were
+  shook|raised|lifted|turned|bowed|held his|her|my|their [had] STOP|and|at|as|to > head / hand
   known|knew each other [form] the|our|their very? first|day|moment|time|beginning|start|childhood|school|war|army|village > from
   and|but|, [the] he|she|we|they VBD !" > then
   [trough|thorough] the|his|her|my|their|its|me|him|them|it|us > through

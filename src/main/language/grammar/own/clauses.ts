@@ -1,5 +1,5 @@
 import type { Finding } from '../../../../common/records'
-import type { Laid, LaidToken, Synthesiser } from '../../types'
+import type { Laid, LaidToken, Speaker } from '../../types'
 import { common } from './agreement'
 import { TRADES } from './callings'
 import { adjectival, hasTag, participle, tagFits, tagFrom, typed, untagged, type Word } from './readings'
@@ -39,7 +39,7 @@ function head(tokens: Laid): number {
 }
 
 /** A plural subject at the head of the sentence with a verb in the singular. */
-export function numbers(tokens: Laid, synth: Synthesiser | null): Finding[] {
+export function numbers(tokens: Laid, _text: string, { synth }: Speaker): Finding[] {
   const start = head(tokens)
   const det = tokens[start]
   if (!typed(det, 'ART') && !tagFrom(det, 'PRO:POS') && !tagFrom(det, 'PRO:DEM')) return []

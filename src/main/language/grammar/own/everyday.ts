@@ -3,22 +3,17 @@ import type { Speaker } from '../../types'
 import { common } from './agreement'
 import { SURFACE } from './cases'
 import { suggest } from './corrections'
+import { lookedFor, mark, type Rule } from './marks'
 import { allKinds, hasKind, phrase, subjectIn, type Phrase } from './phrases'
 import { LIVING } from './predicates'
 import {
-  ARTICLE, COORDINATE, FINITE, INFINITIVE, NAME, NOMINAL, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, REQUEST, SURE, UNKNOWN, WITH_ZU, ends, half, hasLemma, is, large, lemmasOf, only, opens, persons, small, type Sentence,
+  ARTICLE, COORDINATE, FINITE, INFINITIVE, NAME, NOMINAL, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, REQUEST, SURE, UNKNOWN, WITH_ZU, ends, half, hasLemma, is, large, lemmasOf, only, opens, persons, small, someAre, type Sentence,
 } from './sentence'
 import { inflected } from './subjects'
 
 // Slips of everyday writing that a few words tell for sure. Each rule looks at one place, and finds one kind of mistake.
 
-interface Mark { from: number; to: number; offers: string[]; says: string }
-type Rule = (s: Sentence, at: number, speaker: Speaker) => Mark | null
-
-const mark = (from: number, to: number, offers: string[], says: string): Mark => ({ from, to, offers, says })
-
 const endsClause = (s: Sentence, at: number): boolean => at + 1 >= half(s, at)[1]
-const has = (s: Sentence, from: number, to: number, bits: number): boolean => s.tokens.slice(from, to).some((_, no) => is(s, from + no, bits))
 
 /** Whether nobody but the subject can stand in front of the verb at a place: "ich", "der Junge", "meine Mutter". */
 function subjectBefore(s: Sentence, verb: number): boolean {
@@ -40,7 +35,8 @@ const inCase = (s: Sentence, { det, adjs, noun }: Phrase, { synth }: Speaker, pr
 /** "Wir blieben zu Hause, weil, der Wagen nicht ansprang." */
 const commaBehindHead: Rule = (s, at) => {
   if (!/^(?:weil|dass|obwohl|wenn|ob|bevor|nachdem|falls|sobald)$/.test(s.low[at]) || s.tokens[at + 1]?.text !== ',') return null
-  const [next, end] = [at + 2, s.to[at + 2]]
+  const next = at + 2
+  const end = s.to[next]
   const clause = is(s, next, ARTICLE | POSSESSIVE | PERSON) && end > next + 2 && s.finite[end - 1] === SURE && !s.finite.slice(next, end - 1).includes(SURE)
   // "weil, wie du weißt, …"
   const inserted = s.tokens[end]?.text === ','
@@ -86,7 +82,7 @@ const whereItLies: Rule = (s, at, speaker) => {
   const [from] = half(s, at)
   const verbs = s.tokens.slice(from, at).flatMap((_, no) => s.finite[from + no] ? [from + no] : [])
   const lies = verbs.length === 1 && hasLemma(s.tokens[verbs[0]], /^(?:liegen|sitzen|stehen)$/) && lemmasOf(s.tokens[verbs[0]]).every(lemma => /^(?:liegen|sitzen|stehen)$/.test(lemma))
-  return lies && !has(s, verbs[0] + 1, at, PARTICIPLE | INFINITIVE) ? mark(at + 1, place.noun, inCase(s, place, speaker, 'mit').slice(0, 1), 'Wo etwas ist, sagt der Dativ.') : null
+  return lies && !someAre(s, verbs[0] + 1, at, PARTICIPLE | INFINITIVE) ? mark(at + 1, place.noun, inCase(s, place, speaker, 'mit').slice(0, 1), 'Wo etwas ist, sagt der Dativ.') : null
 }
 
 /** "Keiner der Gäste haben es bemerkt." */
@@ -108,7 +104,7 @@ const secondParticiple: Rule = (s, at, { synth }) => {
   if (helper < 0 || end <= at + 1 || end + 1 !== s.to[at] || !is(s, at - 1, PARTICIPLE) || is(s, at - 1, INFINITIVE)) return null
   const infinitive = is(s, end, INFINITIVE) && !is(s, end, PARTICIPLE) && small(s, end) && s.finite[end] !== SURE
   // "gelernt, zu schweigen und nichts zu fragen", "kommen sehen"
-  const governed = has(s, from, end, INFINITIVE | WITH_ZU) || s.low.slice(from, end).includes('zu') || /^(?:können|müssen|dürfen|sollen|wollen|mögen|lassen|sehen|hören|helfen|fühlen|brauchen|haben|sein|werden)$/.test(s.low[end])
+  const governed = someAre(s, from, end, INFINITIVE | WITH_ZU) || s.low.slice(from, end).includes('zu') || /^(?:können|müssen|dürfen|sollen|wollen|mögen|lassen|sehen|hören|helfen|fühlen|brauchen|haben|sein|werden)$/.test(s.low[end])
   // "Er hat gerufen und die Kinder kommen."
   const other = s.finite.slice(at, end).some(Boolean) || subjectIn(s, at + 1, end, 'PLU')
   return infinitive && !governed && !other ? mark(end, end, [...new Set(lemmasOf(s.tokens[end]).flatMap(lemma => synth.forms(lemma, 'VER:PA2:NON')))], 'Zu „haben“ gehört auch hier das Partizip.') : null
@@ -143,7 +139,7 @@ const purposeWithoutZu: Rule = (s, at) => {
   if (!/^(?:um|ohne|statt|anstatt)$/.test(s.low[at]) || s.tokens[at - 1].text !== ',' || verb < at + 2 || !small(s, verb) || !is(s, verb, INFINITIVE) || !only(s, verb, INFINITIVE | FINITE)) return null
   // "ohne dass dem anderen Federn wachsen", "der Mann, um den alle trauern"
   if (/^(?:dass|daß|ob|wen|was)$/.test(s.low[at + 1]) || s.clauses.has(at + 1) || /^(?:de[nmr]|die|das|dessen|deren|welche[nsrm]?)$/.test(s.low[at + 1]) && !hasKind(phrase(s, at + 1)?.kinds ?? new Set(), /^AKK/) || hasLemma(s.tokens[verb], /^(?:können|müssen|dürfen|sollen|wollen|mögen|werden|haben)$/)) return null
-  const complete = s.low.slice(at, verb).includes('zu') || has(s, at, verb + 1, WITH_ZU) || s.finite.slice(at, verb).includes(SURE) || has(s, at + 1, at + 2, NUMBER)
+  const complete = s.low.slice(at, verb).includes('zu') || someAre(s, at, verb + 1, WITH_ZU) || s.finite.slice(at, verb).includes(SURE) || someAre(s, at + 1, at + 2, NUMBER)
   // "Sie wollte auf dem Boden schlafen, ohne Decke schlafen."
   const before = s.tokens.slice(s.from[at - 2], at - 1)
   const listed = before.some(word => hasLemma(word, /^(?:können|müssen|dürfen|sollen|wollen|mögen|werden|lassen)$/)) || !s.finite.slice(s.from[at - 2], at - 1).includes(SURE)
@@ -248,15 +244,4 @@ const RULES: [id: string, rule: Rule][] = [
   ['CALVENOR_ZUSAMMEN', officials],
 ]
 
-export function everyday(s: Sentence, speaker: Speaker): Finding[] {
-  const found: Finding[] = []
-  for (let at = 1; at < s.tokens.length; at++) {
-    for (const [rule, look] of RULES) {
-      const told = look(s, at, speaker)
-      if (!told?.offers.length) continue
-      const [first, last] = [s.tokens[told.from], s.tokens[told.to]]
-      if (!first.immune && !last.immune) found.push({ at: first.at, length: last.at + last.text.length - first.at, message: told.says, replacements: told.offers, rule })
-    }
-  }
-  return found
-}
+export const everyday = (s: Sentence, speaker: Speaker): Finding[] => lookedFor(RULES, s, speaker)

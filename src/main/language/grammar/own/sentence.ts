@@ -22,7 +22,7 @@ export const PREPOSITION = 1 << 10
 export const ARTICLE = 1 << 11
 export const PERSON = 1 << 12
 export const PRONOUN = 1 << 13
-const SUBORDINATOR = 1 << 14
+export const SUBORDINATOR = 1 << 14
 export const PARTICLE = 1 << 15
 export const NUMBER = 1 << 16
 export const OTHER = 1 << 17
@@ -200,6 +200,31 @@ export const wordAt = (s: Sentence, at: number): string => s.low[at] ?? ''
 export const ends = (s: Sentence, at: number): boolean => at + 1 >= s.to[at]
 /** The words of a half, in small letters. */
 export const range = (s: Sentence, at: number): string[] => s.low.slice(...half(s, at))
+/** A word as it is written, where one stands. */
+export const textAt = (s: Sentence, at: number): string => s.tokens[at]?.text ?? ''
+
+/** The lists that were asked for by their text. */
+const lists = new Map<string, ReadonlySet<string>>()
+function listed(list: string): ReadonlySet<string> {
+  let held = lists.get(list)
+  if (!held) lists.set(list, held = new Set(list.trim().split(/\s+/)))
+  return held
+}
+/** Whether the word at a place is one of these, however it is written: `oneOf(s, at, 'ich du er')`. */
+export const oneOf = (s: Sentence, at: number, list: string): boolean => listed(list).has(s.low[at])
+/** The same to the letter, as nouns are asked for: `written(s, at, 'Tag Abend')`. */
+export const written = (s: Sentence, at: number, list: string): boolean => listed(list).has(textAt(s, at))
+/** Whether one of these stands from one place up to another: `someOf(s, from, to, 'ich du er')`. */
+export function someOf(s: Sentence, from: number, to: number, list: string): boolean {
+  const words = listed(list)
+  for (let at = from; at < to; at++) if (words.has(s.low[at])) return true
+  return false
+}
+/** Whether a word from one place up to another can be one of these kinds. */
+export function someAre(s: Sentence, from: number, to: number, bits: number): boolean {
+  for (let at = from; at < to; at++) if (is(s, at, bits)) return true
+  return false
+}
 
 const PERSONS: Record<string, string> = { ich: '1:SIN', du: '2:SIN', er: '3:SIN', es: '3:SIN', man: '3:SIN', wir: '1:PLU', ihr: '2:PLU' }
 

@@ -4,30 +4,14 @@ import type { Laid, Sentence as Tokens, Speaker } from '../../types'
 import { moan } from '../admission'
 import { laid } from '../laying'
 import { overlaps, unhurried } from '../passages'
-import { agreement } from './agreement'
-import { apart } from './apart'
-import { capitals } from './capitals'
-import { cases } from './cases'
-import { joined, numbers, ordered, referred, related } from './clauses'
-import { commas } from './commas'
-import { dass } from './dass'
-import { endings } from './endings'
-import { everyday } from './everyday'
-import { mixups, several } from './mixups'
 import { untagged } from './readings'
-import { repeated } from './repeated'
+import { CLAUSES, WORDS } from './rules'
 import { OLD, sentenceOf, type Sentence } from './sentence'
-import { subjects } from './subjects'
 import { subordinates } from './subordinates'
 import { OPENING, own } from './texts'
 import { reread } from './unread'
-import { verbs } from './verbs'
 
 const GERMAN = 'de-DE'
-
-/** What reads whole clauses. Where two of them mean one place, the first speaks. */
-const CLAUSES = Object.entries<(sentence: Sentence, speaker: Speaker) => Finding[]>({ dass, everyday, mixups, apart, several, capitals, cases, endings, verbs, subjects, commas })
-  .map(([id, find]) => ({ id, find }))
 
 const READING = { id: 'clauses' }
 /** The longest sentence whose clauses are looked for. */
@@ -62,10 +46,7 @@ function reading(text: string, speaker: Speaker): (sentence: Tokens) => Finding[
     const { synth, old } = reread(tokens, speaker)
     const engines = { ...speaker, synth }
     speaker.clean.apply(tokens)
-    const found = [
-      ...repeated(tokens), ...agreement(tokens, text, engines),
-      ...numbers(tokens, synth), ...ordered(tokens, text), ...related(tokens), ...referred(tokens), ...joined(tokens),
-    ]
+    const found = WORDS.flatMap(find => find(tokens, text, engines))
     if (tokens.length > REACH) return found
     let read: Sentence
     try {

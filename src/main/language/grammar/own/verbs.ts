@@ -1,13 +1,13 @@
 import type { Finding } from '../../../../common/records'
 import type { Speaker } from '../../types'
+import { lookedFor, mark, type Mark, type Rule } from './marks'
 import { allKinds, phrase } from './phrases'
 import {
-  ADVERB, ARTICLE, FINITE, INFINITIVE, NAME, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, type Sentence,
+  ADVERB, ARTICLE, FINITE, INFINITIVE, NAME, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, large, lemmasOf, oneOf, only, opens, small, someAre, someOf, textAt, type Sentence,
 } from './sentence'
+import { capitalised } from './texts'
 
-// What the parts of a verb ask of each other: "ist gegangen", "hat gelesen", "will gehen"; and sentences without any.
-
-const RULE = 'CALVENOR_HILFSVERB'
+// The parts of a verb that do not go together: "hat gegangen", "ist gelesen", "will geht"; and sentences without any verb.
 
 /** Build their past with "sein", whatever stands beside them. */
 const MOVES = /^(?:(?:an|zurück|mit|vorbei|heim|weg|herein|heraus|hinein|hinaus|herüber|hinüber|herauf|hinauf|herunter|hinunter|raus|rein|rauf|runter|her|hin|los|fort|aus|unter|hinein|vorwärts|näher|hoch|um|ein|zusammen|davon|dazwischen|dazu|wieder|entgegen|durch|nach|auf)?(?:gehen|kommen)|bleiben|sterben|verschwinden|passieren|geschehen|aufwachen|einschlafen|aufstehen|zurückkehren|heimkehren|hinfallen|umfallen|runterfallen|herunterfallen|entstehen|verreisen|abreisen|aufwachsen|gelingen|misslingen|ertrinken|verunglücken|auswandern|einwandern|eintreffen|weglaufen|davonlaufen|einsteigen|aussteigen|umsteigen|flüchten|fliehen|begegnen|werden|sein|aufbrechen|verblühen|verwelken|erwachen|explodieren|stolpern|ausrutschen|zurückbleiben|stehenbleiben|schlüpfen|wandern|reisen|losfahren|wegfahren|davonfahren|abfahren|abfliegen|losgehen|losrennen|loslaufen|vergehen|entkommen|scheitern|umkommen|verdursten|verhungern|erfrieren)$/
@@ -20,124 +20,240 @@ const RESTS = /^(?:schlafen|arbeiten|lachen|weinen|warten|schreien|lächeln|trä
 /** An infinitive can stand beside "haben" here: "Er hat ein Auto in der Garage stehen." */
 const STANDS = /^(?:stehen|liegen|hängen|sitzen|wohnen|stecken|laufen|lassen|brauchen|machen|lehren|lernen|heißen|können|müssen|dürfen|sollen|wollen|mögen|haben|sein|werden|kommen|gehen|lachen|reden|tun|bleiben|klingeln|klimpern|baumeln|flattern|schwimmen|parken|gehören)$/
 const MODAL = /^(?:können|müssen|dürfen|sollen|wollen|mögen)$/
+const PA2 = /^VER:(?:AUX:|MOD:)?PA2/
+const TOLD = /^VER:AUX:[123]:...:(?:PRÄ|PRT)/
+const SUBJUNCTIVE = /^VER:AUX:[123]:...:KJ/
+
+/** Marks one word; null where what is offered stands there already. */
+function inForm(s: Sentence, at: number, forms: string[], says: string): Mark | null {
+  const offers = [...new Set(forms)].filter(form => form !== s.tokens[at].text)
+  return offers.length ? mark(at, at, offers, says) : null
+}
+
+/** The same person and time of another auxiliary. */
+function helperAs(s: Sentence, at: number, lemma: string, { synth }: Speaker): string[] {
+  const forms = [TOLD, SUBJUNCTIVE].flatMap(time => s.tokens[at].readings.flatMap(({ tag }) => time.test(tag ?? '') ? synth!.forms(lemma, tag!) : []))
+  return large(s, at) ? forms.map(capitalised) : forms
+}
+
+const participles = (lemmas: string[], { synth }: Speaker): string[] => lemmas.flatMap(lemma => synth!.forms(lemma, 'VER:PA2:NON'))
+
+/** A clause's auxiliary and the one other part of its verb. */
+interface Pair {
+  from: number
+  to: number
+  helper: number
+  part: number
+  /** What the other part is the participle of. */
+  done: string[]
+}
+type PairRule = (s: Sentence, pair: Pair, speaker: Speaker) => Mark | null
+
+function pairAt(s: Sentence, helper: number): Pair | null {
+  if (!s.finite[helper] || !only(s, helper, FINITE | INFINITIVE | REQUEST | PARTICIPLE)) return null
+  if (!hasLemma(s.tokens[helper], /^(?:haben|sein|werden|können|müssen|dürfen|sollen|wollen|mögen)$/)) return null
+  const [from, to] = half(s, helper)
+  const parts: number[] = []
+  for (let place = from; place < to; place++) {
+    const verb = place !== helper && (is(s, place, PARTICIPLE | INFINITIVE | WITH_ZU) || s.finite[place] === SURE)
+    if (verb && small(s, place) && !is(s, place, ARTICLE | POSSESSIVE | PERSON) || s.low[place] === 'sein' && place === to - 1) parts.push(place)
+  }
+  if (parts.length !== 1) return null
+  const part = parts[0]
+  // "weil er gegangen ist"
+  const behind = helper === part + 1
+  if (helper > part && !behind) return null
+  const ends = part === to - 1 || behind && helper === to - 1 || is(s, part + 1, PREPOSITION | ADVERB) || s.low[part + 1] === 'als'
+  return ends ? { from, to, helper, part, done: [...new Set(lemmasOf(s.tokens[part], PA2))] } : null
+}
+
+/** "Er hat nach Hause gegangen." */
+const movedWithHaben: PairRule = (s, { from, to, helper, part, done }, speaker) => {
+  if (!hasLemma(s.tokens[helper], /^haben$/) || !done.length || s.finite[part] || is(s, part, INFINITIVE)) return null
+  // "hat ihn umgangen", "hat ihn überkommen"
+  if (!done.every(lemma => MOVES.test(lemma)) || /^(?:um|über|unter|hinter|durch|wieder)(?:gangen|kommen)$/.test(s.low[part])) return null
+  if (doneToThing(s, from, to) || someOf(s, from, to, 'sich')) return null
+  // "Der Zug hat die Grenze passiert."
+  if (done[0] === 'passieren' && !someOf(s, from, to, 'das es was etwas nichts viel so')) return null
+  return inForm(s, helper, helperAs(s, helper, 'sein', speaker), `„${done[0]}“ bildet die Vergangenheit mit „sein“.`)
+}
+
+/** "Er hat nach Berlin gefahren." */
+const travelledWithHaben: PairRule = (s, { from, to, helper, part, done }, speaker) => {
+  if (!hasLemma(s.tokens[helper], /^haben$/) || !done.length || s.finite[part]) return null
+  if (!done.every(lemma => TRAVELS.test(lemma)) || doneToThing(s, from, to) || !towards(s, from, to, helper, part)) return null
+  return inForm(s, helper, helperAs(s, helper, 'sein', speaker), `„${done[0]}“ bildet hier die Vergangenheit mit „sein“.`)
+}
+
+/** "Ich bin geschlafen." */
+const restedWithSein: PairRule = (s, { from, to, helper, part, done }, speaker) => {
+  if (!hasLemma(s.tokens[helper], /^sein$/) || !done.length || s.finite[part]) return null
+  if (!done.every(lemma => RESTS.test(lemma)) || !someOf(s, from, to, 'ich du er sie wir')) return null
+  // "Das ist schneller als gedacht."
+  if (oneOf(s, part - 1, 'als wie')) return null
+  // "Sie seien gesucht"
+  const passive = /^(?:gehören|essen|trinken|spielen|reden|sprechen|singen|kaufen|suchen|frieren)$/.test(done[0])
+  if (passive && !oneOf(s, helper, 'bin bist war warst sind')) return null
+  return inForm(s, helper, helperAs(s, helper, 'haben', speaker), `„${done[0]}“ bildet die Vergangenheit mit „haben“.`)
+}
+
+/** "Sie hat den Brief lesen." */
+const infinitiveWithHaben: PairRule = (s, { from, to, helper, part, done }, speaker) => {
+  if (!hasLemma(s.tokens[helper], /^haben$/) || done.length || !is(s, part, INFINITIVE)) return null
+  if (part < helper || part !== to - 1 || to !== s.to[helper] || textAt(s, to) === ',') return null
+  if (s.low[part - 1] === 'zu' || hasLemma(s.tokens[part], STANDS)) return null
+  if (/(?:stehen|liegen|laufen|sitzen|hängen)$|^(?:um|durch|über|unter|hinter|wider|zurück)/.test(s.low[part])) return null
+  // "Welche Farbe hat weinen?": the infinitive itself has what is asked for.
+  if (part === helper + 1 && /^(?:welche[nrs]?|wie|was|wo)$/.test(s.low[from])) return null
+  return inForm(s, part, participles(lemmasOf(s.tokens[part]), speaker), 'Zu „haben“ gehört hier das Partizip.')
+}
+
+/** "Ich werde morgen gekommen." */
+const participleWithWerden: PairRule = (s, { from, to, helper, part, done }) => {
+  if (!oneOf(s, helper, 'werde wirst wird werden werdet würde würdest würden') || !hasLemma(s.tokens[helper], /^werden$/)) return null
+  if (part !== to - 1 || to !== s.to[helper] || !done.length || is(s, part, INFINITIVE)) return null
+  if (!done.every(lemma => MOVES.test(lemma) && !/^(?:werden|sein)$/.test(lemma)) || !someOf(s, from, to, 'ich du er sie wir')) return null
+  return inForm(s, part, done, `Nach „${s.tokens[helper].text}“ steht der Infinitiv.`)
+}
+
+/** "Ich kann dich verstanden." */
+const participleWithModal: PairRule = (s, { from, to, helper, part, done }) => {
+  if (!hasLemma(s.tokens[helper], MODAL) || !done.length || is(s, part, INFINITIVE | FINITE)) return null
+  if (part < helper || part !== to - 1 || to !== s.to[helper] || !endsSentence(s, to)) return null
+  if (oneOf(s, part - 1, 'als wie') || /^(?:sein|haben|werden)$/.test(done[0]) || !someOf(s, from, to, 'ich du er sie wir ihr man')) return null
+  return inForm(s, part, done, `Nach „${s.tokens[helper].text}“ steht der Infinitiv.`)
+}
+
+const PAIRS: readonly PairRule[] = [movedWithHaben, travelledWithHaben, restedWithSein, infinitiveWithHaben, participleWithWerden, participleWithModal]
+
+/** Whether a sentence is over at a place, were it only because nothing stands there. */
+const endsSentence = (s: Sentence, at: number): boolean => /^[.!?]$/.test(s.tokens[at]?.text ?? '.')
+
+const pair: Rule = (s, at, speaker) => {
+  const found = pairAt(s, at)
+  if (!found) return null
+  for (const rule of PAIRS) {
+    const told = rule(s, found, speaker)
+    if (told) return told
+  }
+  return null
+}
+
+/** "Ich bin mich verlaufen.", "Sie ist mich belogen." */
+const objectWithSein: Rule = (s, at, speaker) => {
+  if (s.finite[at] !== SURE || !hasLemma(s.tokens[at], /^sein$/) || !oneOf(s, at - 1, 'ich du er sie wir')) return null
+  const [from, to] = half(s, at)
+  if (at + 2 >= to || to !== s.to[at] || !is(s, to - 1, PARTICIPLE)) return null
+  if (!oneOf(s, at + 1, 'mich dich ihn') && !allKinds(phrase(s, at + 1)?.kinds ?? null, /^AKK\/SIN\/MAS/)) return null
+  const done = lemmasOf(s.tokens[to - 1], /^VER:PA2/)
+  if (!done.length || done.some(lemma => MOVES.test(lemma) || ALONG.test(lemma) || /^(?:losgeworden|loswerden|angehen|durchgehen|leid)/.test(lemma))) return null
+  // "Er ist ihn endlich los geworden."
+  if (someOf(s, from, to, 'los satt leid gewohnt wert')) return null
+  return inForm(s, at, helperAs(s, at, 'haben', speaker), `„${done[0]}“ bildet die Vergangenheit mit „haben“.`)
+}
+
+/** "Wir sind gestern einen Film gesehen." */
+const thingWithSein: Rule = (s, at, speaker) => {
+  const to = s.to[at]
+  if (s.finite[at] !== SURE || !hasLemma(s.tokens[at], /^sein$/) || !oneOf(s, at - 1, 'ich du er wir')) return null
+  if (!oneOf(s, to - 1, 'gesehen gelesen gekauft gegessen getrunken gekocht gebaut geschrieben besucht bekommen')) return null
+  const object = s.low.indexOf('einen', at)
+  if (object <= at || phrase(s, object)?.noun !== to - 2 || someOf(s, at, to, 'und oder als wie für durch um auf in an')) return null
+  return inForm(s, at, helperAs(s, at, 'haben', speaker), 'Hier steht die Vergangenheit mit „haben“.')
+}
+
+/** "Ich habe mich entschließt." */
+const presentWithHaben: Rule = (s, at, speaker) => {
+  if (at < 3 || !/t$/.test(s.low[at]) || !only(s, at, FINITE | REQUEST) || s.clauses.size) return null
+  const [from, to] = half(s, at)
+  if (at !== to - 1 || to !== s.to[at] || !endsSentence(s, to)) return null
+  if (oneOf(s, at - 1, 'ich du er sie es wir ihr man')) return null
+  const helper = s.tokens.findIndex((word, place) => place >= from && place < at && s.finite[place] === SURE && hasLemma(word, /^haben$/))
+  if (helper < 0 || someAre(s, from, helper, PARTICIPLE | INFINITIVE) || someAre(s, helper + 1, at, PARTICIPLE | INFINITIVE)) return null
+  // "studiet", "'klingt"
+  if (/iet$/.test(s.low[at]) || /['’‘´`]/.test(s.text[s.tokens[at].at - 1] ?? '')) return null
+  return inForm(s, at, participles(lemmasOf(s.tokens[at]), speaker), 'Zu „haben“ gehört hier das Partizip.')
+}
+
+/** "Er muss jetzt geht." */
+const finiteWithModal: Rule = (s, at) => {
+  if (at < 3 || !small(s, at) || !only(s, at, FINITE | REQUEST | PARTICIPLE) || s.clauses.size) return null
+  const [from, to] = half(s, at)
+  if (at !== to - 1 || to !== s.to[at] || !endsSentence(s, to)) return null
+  const modal = from + 1
+  if (!oneOf(s, from, 'ich du er man sie wir ihr') || modal >= at || s.finite[modal] !== SURE || !hasLemma(s.tokens[modal], MODAL)) return null
+  if (someAre(s, modal + 1, at, PARTICIPLE | INFINITIVE) || oneOf(s, at - 1, 'ich du er sie es wir ihr man als wie')) return null
+  if (/führen$/.test(s.low[at])) return null
+  return inForm(s, at, lemmasOf(s.tokens[at]), `Nach „${s.tokens[modal].text}“ steht der Infinitiv.`)
+}
+
+/** "geschreibt", "angeruft": built as most verbs build it */
+const regularParticiple: Rule = (s, at, speaker) => {
+  const { dict } = speaker
+  const written = is(s, at, UNKNOWN) ? /^(\p{Ll}*?)ge(\p{Ll}{2,}?)(?:e?t|en)$/u.exec(s.tokens[at].text) : null
+  if (!written) return null
+  const word = written[0]
+  const front = written[1]
+  const stem = written[2]
+  const verbs = [`${stem}en`, `${stem}n`, ...stem === 'gess' ? ['essen'] : []].filter(lemma => dict.lookup(lemma).some(({ tag }) => tag?.startsWith('VER:INF')))
+  const done = participles(verbs, speaker).map(form => front + form)
+  // "geahnet": as it was written once
+  if (!done.length || done.includes(word.replace(/et$/, 't'))) return null
+  // "gestiert", "geweicht": only "geprobiert" has a syllable too many
+  if (stem === 'weich' || /iet$/.test(word) || done.every(form => form === `${front}${stem}t`) && !/[aeiouäöü].*ier$/.test(stem)) return null
+  if (front && !dict.lookup(`${front}${stem}en`).length) return null
+  return inForm(s, at, done, 'Das Partizip heißt anders.')
+}
+
+/** "Er ist gestern nach Hause gehen." */
+const infinitiveWithSein: Rule = (s, at, speaker) => {
+  const from = s.from[at]
+  if (at < 5 || at + 1 !== half(s, at)[1] || !/^(?:gehen|kommen|fahren|laufen|fliegen|fallen|bleiben|rennen|reisen)$/.test(s.tokens[at].text)) return null
+  if (from + 2 > at || !oneOf(s, from, 'ich du er wir') || !oneOf(s, from + 1, 'bin bist ist sind war waren')) return null
+  if (!someOf(s, from + 2, at, 'nach zum zur ins') || someOf(s, from, at, 'zu')) return null
+  if (someAre(s, from + 2, at, INFINITIVE | PARTICIPLE | WITH_ZU)) return null
+  return inForm(s, at, participles([s.tokens[at].text], speaker), 'Zu „sein“ gehört hier das Partizip.')
+}
 
 /** What one asks somebody to do, as it is written by mistake. */
 const ASKED: Record<string, string> = { les: 'lies', ess: 'iss', nehm: 'nimm', geb: 'gib', sprech: 'sprich', helf: 'hilf', werf: 'wirf', vergess: 'vergiss', versprech: 'versprich' }
-
-export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
-  if (!synth) return []
-  const found: Finding[] = []
-  const put = (at: number, replacements: string[], message: string): void => {
-    const { at: place, text, immune } = s.tokens[at]
-    const offers = [...new Set(replacements)].filter(offer => offer !== text)
-    if (!immune && offers.length) found.push({ at: place, length: text.length, message, replacements: offers, rule: RULE })
-  }
-  /** The same person and time of another auxiliary. */
-  const other = (at: number, lemma: string): string[] => ['PRÄ|PRT', 'KJ'].flatMap(time => s.tokens[at].readings
-    .flatMap(({ tag }) => new RegExp(`^VER:AUX:[123]:...:(?:${time})`).test(tag ?? '') ? synth.forms(lemma, tag!) : [])).map(form => /^\p{Lu}/u.test(s.tokens[at].text) ? form.charAt(0).toUpperCase() + form.slice(1) : form)
-
-  /** "Er hat den Wagen weggefahren": what somebody does to something is told with "haben". */
-  const moved = (from: number, to: number): boolean => {
-    let things = 0
-    for (let place = from; place < to; place++) {
-      if (is(s, place, PREPOSITION) && !s.finite[place]) { place = phrase(s, place + 1)?.noun ?? place + 1; continue }
-      if (/^(?:mich|dich|ihn|es|das|was|uns|euch)$/.test(s.low[place])) return true
-      const thing = phrase(s, place)
-      if (/^(?:ich|du|er|sie|wir|ihr|man|wer|die|der)$/.test(s.low[place]) && !thing) { things++; continue }
-      if (!thing) continue
-      if (thing.kinds === null || !/^(?:Tag|Nacht|Woche|Abend|Morgen|Stunde|Stunden|Jahr|Jahre|Mal|Sommer|Winter|Minuten|Montag|Sonntag)$/.test(s.tokens[thing.noun].text) && !allKinds(thing.kinds, /^DAT/)) things++
-      place = thing.noun
-    }
-    return things > 1
-  }
-  for (let at = 1; at < s.tokens.length; at++) {
-    if (!s.finite[at] || !only(s, at, FINITE | INFINITIVE | REQUEST | PARTICIPLE)) continue
-    const word = s.tokens[at]
-    const has = hasLemma(word, /^haben$/)
-    const is_ = hasLemma(word, /^sein$/)
-    const modal = hasLemma(word, MODAL)
-    if (!has && !is_ && !modal && !hasLemma(word, /^werden$/)) continue
-    const [from, to] = half(s, at)
-    const parts: number[] = []
-    for (let place = from; place < to; place++) {
-      if (place !== at && (is(s, place, PARTICIPLE | INFINITIVE | WITH_ZU) || s.finite[place] === SURE) && /^\p{Ll}/u.test(s.tokens[place].text) && !is(s, place, ARTICLE | POSSESSIVE | PERSON) || s.low[place] === 'sein' && place === to - 1) parts.push(place)
-    }
-    if (parts.length !== 1) continue
-    const [part] = parts
-    const ends = part === to - 1 || at === to - 1 && part === at - 1 || is(s, part + 1, PREPOSITION | ADVERB) || s.low[part + 1] === 'als'
-    if (!ends || at > part && at !== part + 1) continue
-    const lemmas = [...new Set(s.tokens[part].readings.flatMap(({ lemma, tag }) => /^VER:(?:AUX:|MOD:)?PA2/.test(tag ?? '') ? [lemma!] : []))]
-    if (has && lemmas.length && !s.finite[part] && lemmas.every(lemma => MOVES.test(lemma)) && !/^(?:um|über|unter|hinter|durch|wieder)(?:gangen|kommen)$/.test(s.low[part]) && !moved(from, to) && !is(s, part, INFINITIVE) && !s.low.slice(from, to).includes('sich') && (lemmas[0] !== 'passieren' || s.low.slice(from, to).some(one => /^(?:das|es|was|etwas|nichts|viel|so)$/.test(one)))) {
-      put(at, other(at, 'sein'), `„${lemmas[0]}“ bildet die Vergangenheit mit „sein“.`)
-    } else if (has && lemmas.length && !s.finite[part] && lemmas.every(lemma => TRAVELS.test(lemma)) && !moved(from, to) && towards(s, from, to, at, part)) {
-      put(at, other(at, 'sein'), `„${lemmas[0]}“ bildet hier die Vergangenheit mit „sein“.`)
-    } else if (is_ && lemmas.length && !s.finite[part] && !/^(?:als|wie)$/.test(s.low[part - 1]) && lemmas.every(lemma => RESTS.test(lemma)) && s.low.slice(from, to).some(one => /^(?:ich|du|er|sie|wir)$/.test(one)) && !(/^(?:gehören|essen|trinken|spielen|reden|sprechen|singen|kaufen|suchen|frieren)$/.test(lemmas[0]) && !/^(?:bin|bist|war|warst|sind)$/.test(s.low[at]))) {
-      put(at, other(at, 'haben'), `„${lemmas[0]}“ bildet die Vergangenheit mit „haben“.`)
-    } else if (has && !lemmas.length && part > at && part === to - 1 && is(s, part, INFINITIVE) && s.low[part - 1] !== 'zu' && !isOwner(s, from, at, part) && !hasLemma(s.tokens[part], STANDS) && !/(?:stehen|liegen|laufen|sitzen|hängen)$|^(?:um|durch|über|unter|hinter|wider|zurück)/.test(s.low[part]) && to === s.to[at] && s.tokens[to]?.text !== ',') {
-      const done = lemmasOf(s.tokens[part]).flatMap(lemma => synth.forms(lemma, 'VER:PA2:NON'))
-      put(part, done, 'Zu „haben“ gehört hier das Partizip.')
-    } else if (hasLemma(word, /^werden$/) && /^(?:werde|wirst|wird|werden|werdet|würde|würdest|würden)$/.test(s.low[at]) && part === to - 1 && to === s.to[at] && lemmas.length && !is(s, part, INFINITIVE) && lemmas.every(lemma => MOVES.test(lemma) && !/^(?:werden|sein)$/.test(lemma)) && s.low.slice(from, to).some(one => /^(?:ich|du|er|sie|wir)$/.test(one))) {
-      put(part, lemmas, `Nach „${word.text}“ steht der Infinitiv.`)
-    } else if (modal && lemmas.length && !/^(?:als|wie)$/.test(s.low[part - 1]) && part > at && part === to - 1 && to === s.to[at] && !is(s, part, INFINITIVE | FINITE) && !/^(?:sein|haben|werden)$/.test(lemmas[0]) && /^[.?!]$/.test(s.tokens[to]?.text ?? '.') && s.low.slice(from, to).some(one => /^(?:ich|du|er|sie|wir|ihr|man)$/.test(one))) {
-      put(part, lemmas, `Nach „${word.text}“ steht der Infinitiv.`)
-    }
-  }
-  // "Ich bin mich verlaufen.", "Sie ist mich belogen."
-  for (let at = 2; at < s.tokens.length; at++) {
-    const [from, to] = half(s, at)
-    if (s.finite[at] !== SURE || !hasLemma(s.tokens[at], /^sein$/) || !/^(?:mich|dich|ihn)$/.test(s.low[at + 1] ?? '') && !allKinds(phrase(s, at + 1)?.kinds ?? null, /^AKK\/SIN\/MAS/) || at + 2 >= to || to !== s.to[at] || !is(s, to - 1, PARTICIPLE)) continue
-    const done = s.tokens[to - 1].readings.flatMap(({ lemma, tag }) => /^VER:PA2/.test(tag ?? '') ? [lemma!] : [])
-    if (done.length && !done.some(lemma => MOVES.test(lemma) || ALONG.test(lemma) || /^(?:losgeworden|loswerden|angehen|durchgehen|leid)/.test(lemma)) && !s.low.slice(from, to).some(word => /^(?:los|satt|leid|gewohnt|wert)$/.test(word)) && /^(?:ich|du|er|sie|wir)$/.test(s.low[at - 1])) put(at, other(at, 'haben'), `„${done[0]}“ bildet die Vergangenheit mit „haben“.`)
-  }
-  // "Wir sind gestern einen Film gesehen."
-  for (let at = 2; at < s.tokens.length; at++) {
-    const to = s.to[at]
-    if (s.finite[at] !== SURE || !hasLemma(s.tokens[at], /^sein$/) || !/^(?:ich|du|er|wir)$/.test(s.low[at - 1]) || !/^(?:gesehen|gelesen|gekauft|gegessen|getrunken|gekocht|gebaut|geschrieben|besucht|bekommen)$/.test(s.low[to - 1] ?? '')) continue
-    const object = s.low.indexOf('einen', at)
-    if (object > at && object < to - 1 && !s.low.slice(at, to).some(word => /^(?:und|oder|als|wie|für|durch|um|auf|in|an)$/.test(word)) && phrase(s, object)?.noun === to - 2) put(at, other(at, 'haben'), 'Hier steht die Vergangenheit mit „haben“.')
-  }
-  // "Ich habe mich entschließt."
-  for (let at = 3; at < s.tokens.length; at++) {
-    const [from, to] = half(s, at)
-    if (at !== to - 1 || to !== s.to[at] || !/^[.!?]$/.test(s.tokens[to]?.text ?? '.') || !only(s, at, FINITE | REQUEST) || /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(s.low[at - 1]) || !/t$/.test(s.low[at])) continue
-    const aux = s.tokens.findIndex((word, place) => place >= from && place < at && s.finite[place] === SURE && hasLemma(word, /^haben$/))
-    if (aux < 0 || /iet$/.test(s.low[at]) || /['’‘´`]/.test(s.text[s.tokens[at].at - 1] ?? '') || s.tokens.slice(from, at).some((_, no) => is(s, from + no, PARTICIPLE | INFINITIVE) && from + no !== aux) || s.clauses.size) continue
-    put(at, lemmasOf(s.tokens[at]).flatMap(lemma => synth.forms(lemma, 'VER:PA2:NON')), 'Zu „haben“ gehört hier das Partizip.')
-  }
-  // "Er muss jetzt geht.", "Ich kann dich verstanden."
-  for (let at = 3; at < s.tokens.length; at++) {
-    const [from, to] = half(s, at)
-    if (at !== to - 1 || to !== s.to[at] || !/^[.!?]$/.test(s.tokens[to]?.text ?? '.') || !only(s, at, FINITE | REQUEST | PARTICIPLE) || is(s, at, INFINITIVE) || s.clauses.size || !/^\p{Ll}/u.test(s.tokens[at].text) || !/^(?:ich|du|er|man|sie|wir|ihr)$/.test(s.low[from])) continue
-    if (/führen$/.test(s.low[at]) || s.finite[from + 1] !== SURE || from + 1 >= at || !hasLemma(s.tokens[from + 1], MODAL) || s.tokens.slice(from + 2, at).some((_, no) => is(s, from + 2 + no, PARTICIPLE | INFINITIVE)) || /^(?:ich|du|er|sie|es|wir|ihr|man|als|wie)$/.test(s.low[at - 1])) continue
-    put(at, lemmasOf(s.tokens[at]), `Nach „${s.tokens[from + 1].text}“ steht der Infinitiv.`)
-  }
-  // "geschreibt", "angeruft": built as most verbs build it
-  for (let at = 1; at < s.tokens.length; at++) {
-    const [, front, stem] = is(s, at, UNKNOWN) ? /^(\p{Ll}*?)ge(\p{Ll}{2,}?)(?:e?t|en)$/u.exec(s.tokens[at].text) ?? [] : []
-    if (!stem) continue
-    const done = [`${stem}en`, `${stem}n`, ...stem === 'gess' ? ['essen'] : []].flatMap(lemma => dict.lookup(lemma).some(({ tag }) => tag?.startsWith('VER:INF')) ? synth.forms(lemma, 'VER:PA2:NON') : []).map(form => front + form)
-    // "geahnet": as it was written once
-    if (done.includes(s.tokens[at].text.replace(/et$/, 't'))) continue
-    // "gestiert", "geweicht": only "geprobiert" has a syllable too many
-    if (stem === 'weich' || /iet$/.test(s.tokens[at].text) || done.every(form => form === `${front}${stem}t`) && !/[aeiouäöü].*ier$/.test(stem)) continue
-    if (done.length && (!front || dict.lookup(`${front}${stem}en`).length)) put(at, done, 'Das Partizip heißt anders.')
-  }
-  // "Er ist gestern nach Hause gehen."
-  for (let at = 5; at < s.tokens.length; at++) {
-    if (at + 1 !== half(s, at)[1] || !/^(?:gehen|kommen|fahren|laufen|fliegen|fallen|bleiben|rennen|reisen)$/.test(s.tokens[at].text) || s.from[at] + 2 > at || !/^(?:ich|du|er|wir)$/.test(s.low[s.from[at]]) || !/^(?:bin|bist|ist|sind|war|waren)$/.test(s.low[s.from[at] + 1])) continue
-    const goes = s.low.slice(s.from[at] + 2, at).some(word => /^(?:nach|zum|zur|ins)$/.test(word))
-    if (goes && s.tokens.slice(s.from[at] + 2, at).every((_, no) => !is(s, s.from[at] + 2 + no, INFINITIVE | PARTICIPLE | WITH_ZU)) && !s.low.slice(s.from[at], at).includes('zu')) put(at, synth.forms(s.tokens[at].text, 'VER:PA2:NON'), 'Zu „sein“ gehört hier das Partizip.')
-  }
-  // "Les doch vor!"
-  for (let at = 1; at < s.tokens.length; at++) {
-    const right = opens(s, at) && s.tokens[at - 1].text !== ',' && Object.hasOwn(ASKED, s.low[at]) ? ASKED[s.low[at]] : undefined
-    if (right && /^(?:doch|mal|bitte|endlich|dich|dir|das|den|die|mir|ihm|ihr|uns|nicht|jetzt|deine?n?)$/.test(s.low[at + 1] ?? '') && !s.low.slice(at, s.to[at]).includes('ich')) put(at, [/^\p{Lu}/u.test(s.tokens[at].text) ? right.charAt(0).toUpperCase() + right.slice(1) : right], 'Die Aufforderung heißt anders.')
-  }
-  return [...found, ...verbless(s)]
+/** "Les doch vor!" */
+const request: Rule = (s, at) => {
+  if (!Object.hasOwn(ASKED, s.low[at]) || !opens(s, at) || s.tokens[at - 1].text === ',') return null
+  if (!oneOf(s, at + 1, 'doch mal bitte endlich dich dir das den die mir ihm ihr uns nicht jetzt dein deine deinen')) return null
+  // "Das les ich nicht."
+  if (someOf(s, at, s.to[at], 'ich')) return null
+  const right = ASKED[s.low[at]]
+  return inForm(s, at, [large(s, at) ? capitalised(right) : right], 'Die Aufforderung heißt anders.')
 }
 
-/** "Welche Farbe hat weinen?": the infinitive itself has what is asked for. */
-const isOwner = (s: Sentence, from: number, verb: number, infinitive: number): boolean => infinitive === verb + 1 && /^(?:welche[nrs]?|wie|was|wo)$/.test(s.low[from])
+const RULES: readonly Rule[] = [
+  pair, objectWithSein, thingWithSein, presentWithHaben, finiteWithModal, regularParticiple, infinitiveWithSein, request,
+]
+
+export function verbs(s: Sentence, speaker: Speaker): Finding[] {
+  if (!speaker.synth) return []
+  // One rule after the other: where two mean one word, the earlier counts, wherever it stands when it sees it.
+  return [...RULES.flatMap(rule => lookedFor([['CALVENOR_HILFSVERB', rule]], s, speaker)), ...verbless(s)]
+}
+
+/** "Er hat den Wagen weggefahren": what somebody does to something is told with "haben". */
+function doneToThing(s: Sentence, from: number, to: number): boolean {
+  let things = 0
+  for (let place = from; place < to; place++) {
+    if (is(s, place, PREPOSITION) && !s.finite[place]) { place = phrase(s, place + 1)?.noun ?? place + 1; continue }
+    if (oneOf(s, place, 'mich dich ihn es das was uns euch')) return true
+    const thing = phrase(s, place)
+    if (!thing) {
+      if (oneOf(s, place, 'ich du er sie wir ihr man wer die der')) things++
+      continue
+    }
+    const time = /^(?:Tag|Nacht|Woche|Abend|Morgen|Stunde|Stunden|Jahr|Jahre|Mal|Sommer|Winter|Minuten|Montag|Sonntag)$/.test(s.tokens[thing.noun].text)
+    if (thing.kinds === null || !time && !allKinds(thing.kinds, /^DAT/)) things++
+    place = thing.noun
+  }
+  return things > 1
+}
 
 /** "nach Berlin gefahren": a place to go to and nothing that is driven there. */
 function towards(s: Sentence, from: number, to: number, verb: number, part: number): boolean {
@@ -184,6 +300,7 @@ function verbless(s: Sentence): Finding[] {
     at++
   }
   if (more < 2 || next > 2 && !object || next === 2 && !object && !/^(?:gestern|heute|morgen|dann|früher|oft|abends|morgens)$/.test(s.low[2])) return []
-  const [first, last] = [s.tokens[1], s.tokens[end - 1]]
+  const first = s.tokens[1]
+  const last = s.tokens[end - 1]
   return opens(s, 1) ? [{ at: first.at, length: last.at + last.text.length - first.at, message: 'Fehlt in diesem Satz das Verb?', replacements: [], rule: 'CALVENOR_OHNE_VERB' }] : []
 }

@@ -2,6 +2,7 @@ import type { Finding } from '../../../../common/records'
 import type { Dictionary, Laid, LaidToken, Synthesiser } from '../../types'
 import { braked } from './braked'
 import { called } from './callings'
+import { ABSTRACT } from './doubts'
 import { suggest, type Phrase } from './corrections'
 import { adjectival, hasTag, lemmaOf, parse, participle, tagFrom, tagHolds, typed, untagged, type Word } from './readings'
 import { shipped } from './shipped'
@@ -215,7 +216,7 @@ const PLURAL = /^(?:d(?:ie|en|er)|(?:dies|jen|all|viel|kein|mein|dein|sein|ihr|u
 const MEASURES = /^(?:Schritt|Fuß|Mann|Schuss|Schuß|Stück|Pfund|Zoll|Glas|Grad|Zentner)$/
 const SEVERAL = /^(?:einige|etliche|viele|wenige|mehrere|manche|zwei|drei)$/i
 /** What is said so, whatever the dictionary declines. */
-const SAID = /^(?:Zeugs|Dings|Dingsbums|Alles|Einen|Andere[nrs]?|Andern|\p{L}*herren)$/u
+const SAID = /^(?:Zeugs|Dings|Dingsbums|Alles|Einen|Andere[nrs]?|Andern|\p{L}*(?:herren|finken))$/u
 const DEEDS = /(?:vergehen|verbrechen|vermögen|schreiben|treffen|vorhaben|versprechen|unternehmen|anliegen|verfahren|rennen|andenken|vorkommen|abkommen)$/i
 /** What is taught, and stands without an article. */
 const LESSONS = /^(?:Mathe|Mathematik|Bio|Biologie|Physik|Chemie|Musik|Kunst|Geschichte|Erdkunde|Geo|Reli|Religion|Ethik|Info|Informatik|Franz|Politik|Gemeinschaftskunde)$/
@@ -256,8 +257,17 @@ function excused({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number
   if (det.text.toLowerCase() === 'den' && /e[rl]n$/.test(noun.text) && noun.readings.some(({ tag }) => tag?.endsWith(':INF'))) return true
   // "Das verlangte Übung": no other verb is there.
   if (/^(?:das|dies)$/i.test(det.text) && adjs.length === 1 && first === i + 1 && tells(adjs[0], dict) && !acts(laid, i, end, dict)) return true
-  // "den er mitbrachte und der Brot aß"
-  if (!adjs.length && /^(?:der|die|das|den|dem)$/.test(det.text) && /^(?:und|oder|aber)$/.test(laid[i - 1].text) && laid.slice(1, i - 1).some(({ text }, at) => text === ',' && /^(?:der|die|das|den|dem|denen)$/.test(laid[at + 2]?.text ?? ''))) return true
+  // "den er mitbrachte und der Brot aß", "in dem es Strom gibt und in dem Mäuse wohnen"
+  const front = tagFrom(laid[i - 1], 'PRP') ? i - 2 : i - 1
+  if (!adjs.length && /^(?:der|die|das|den|dem)$/.test(det.text) && /^(?:und|oder|aber|,)$/.test(laid[front]?.text ?? '') && laid.slice(1, front).some(({ text }, at) => text === ',' && [at + 2, at + 3].some(place => /^(?:der|die|das|den|dem|denen)$/.test(laid[place]?.text ?? '')))) return true
+  // "ein um vieles älterer Mann", "ein von vielen geliebter Ort": what stands between an article and its noun
+  if (i > 2 && tagFrom(laid[i - 1], 'PRP') && /^(?:d(?:er|ie|as|e[mns])|k?ein(?:e[mnrs]?)?|(?:mein|dein|sein|ihr|unser)(?:e[mnrs]?)?|diese[mnrs]?|zwei|drei)$/i.test(laid[i - 2].text) && /^(?:all|viel|einig|manch|wenig|jed|nicht)/.test(det.text)) return true
+  // "bei der Nordwest Verbund Holding"
+  if (capital(laid[end + 1]) && (capital(laid[end + 2]) || /^\p{Lu}{2}/u.test(laid[end + 1].text))) return true
+  // "Des einen Leid ist des anderen Freude."
+  if (/^des$/i.test(det.text) && adjs.length === 1 && /^(?:einen|ander?en|andern)$/.test(adjs[0].text)) return true
+  // "ob mir das Spaß macht"
+  if (!adjs.length && /^(?:das|dies)$/.test(det.text) && ABSTRACT.test(noun.text) && [laid[i - 1], laid[end + 1]].some(word => tagFrom(word, 'VER'))) return true
   // "Er hatte vor fast allem Angst"
   if (!adjs.length && /^(?:allem|vielem|manchem|wenigem)$/.test(det.text) && (BARE_OBJECTS.test(noun.text) || FEELINGS.test(noun.text))) return true
   // "Sie sah in allem Gutes."

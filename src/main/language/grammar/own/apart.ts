@@ -89,7 +89,7 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
       if (one === 'vor' && s.low[at - 1] === 'außen') continue
       // "kaputt gemacht" is right as well, "kaputt gegangen" is not.
       if (one === 'kaputt' && s.low[next] !== 'gegangen') continue
-      if (done && auxiliary && known(one + s.low[next], /^VER:PA2/) && !is(s, at - 1, PREPOSITION) && !/^(?:da|hier|dort|nach|bis|durch|und|mehr|weit|von|ein)$/.test(s.low[at - 1]) && !(one === 'zu' || one === 'bei' || one === 'durch' && is(s, at - 1, NOUN))) put(at, next, one + s.low[next])
+      if (done && auxiliary && s.low[next] !== 'gewesen' && known(one + s.low[next], /^VER:PA2/) && !is(s, at - 1, PREPOSITION) && !/^(?:da|hier|dort|nach|bis|durch|und|mehr|weit|von|ein)$/.test(s.low[at - 1]) && !(one === 'zu' || one === 'bei' || one === 'durch' && is(s, at - 1, NOUN))) put(at, next, one + s.low[next])
     }
     // "Ich würde gern mit kommen."
     if (/^(?:mit|ein|auf|an|ab|aus|weg|zurück|los|vorbei|herein|hinaus|rein|raus|vor|nach|teil|fern)$/.test(one) && s.low[at - 1] !== 'außen' && small(s, at) && small(s, next) && ends(s, next) && is(s, next, INFINITIVE) && only(s, next, INFINITIVE | FINITE) && !s.finite.slice(at, next).includes(SURE) && known(one + s.low[next], /^VER:INF/)

@@ -4,11 +4,12 @@ import type { Dictionary, LaidToken } from '../../types'
 // the gender of whoever bears them, or that of a sound, whatever the dictionary knows them as.
 
 /** Short forms of men's names, and what men are called among each other, that are nouns as well. */
-const MEN = /^(?:Manne|Männe|Henne|Matze|Hotte|Kutte|Wolle|Locke|Mücke|Motte|Ratte|Keule|Latte|Rübe|Zecke|Kralle|Kante|Backe|Pelle|Halle|Molle|Bolle|Pulle|Ritze|Glatze|Sense|Flocke|Fiete|Stulle|Lunte|Speiche|Wanze|Harke)$/
+const MEN = /^(?:Manne|Männe|Henne|Matze|Hotte|Kutte|Wolle|Locke|Mücke|Motte|Ratte|Keule|Latte|Rübe|Zecke|Kralle|Kante|Backe|Pelle|Halle|Molle|Bolle|Pulle|Ritze|Glatze|Sense|Flocke|Fiete|Stulle|Lunte|Speiche|Wanze|Harke|Faust)$/
 /** Surnames that are nouns for men, animals and seasons: a woman bears them too. */
 const SURNAMES = /^(?:Winter|Sommer|Herbst|Sonntag|Freitag|Frost|Kaiser|König|Herzog|Graf|Ritter|Vogt|Vogel|Fuchs|Wolf|Hahn|Hase|Bär|Igel|Specht|Fink|Falk|Falke|Adler|Sperling|Krebs|Hecht|Marder|Dachs|Engel|Teufel|Koch|Bäcker|Schneider|Fischer|Müller|Weber|Schmied|Jäger|Richter|Schäfer|Bauer|Zimmermann|Wagner|Krüger|Pfeifer|Schuster|Schreiber|Schlosser|Gärtner|Förster|Maurer|Metzger|Böttcher|Schröder|Kellermann|Hoffmann|Bergmann|Kaufmann|Neumann|Hauptmann|Kramer|Krämer|Drescher|Drechsler|Sattler|Töpfer|Kessler|Maler|Glaser|Seiler|Köhler|Schwarz|Weiß|Braun|Busch|Zander|Kranich|Papst|Bischof|Mönch|Abt|Pfarrer|Pastor|Lehrer|Kuckuck|Sturm|Donner|Hagel|Reif|Mai|März|Schnabel|Stein|Baum|Berg|Hammer|Stern|Brandt?|Busch|Strauß|Nagel|Keller|Kern|Korn|Berger|Zeisig|Storch|Rabe|Dorn|Horn|Pfeil|Krug|Kranz|Stock|Kopf|Bach|Wald|Blum|Baumann|Reuter)$/
 /** "Die Fischer hat angerufen": a woman called after a trade that few still have. */
 export const TRADES = /^(?:Fischer|Schneider|Weber|Schäfer|Wagner|Müller|Krämer|Kramer|Köhler|Krüger|Schröder|Böttcher|Drechsler|Drescher|Sattler|Seiler|Kessler|Schreiber)$/
+const LANDS = /^(?:Deutschland|England|Holland|Schottland|Irland|Finnland|Russland|Frankreich|Österreich|Sachsen|Preußen|Bayern|Hessen|Schlesien|Schwaben|Pommern|Thüringen|Westfalen|Baden|Amerika|Europa|Afrika|Asien|Australien|Indien|Spanien|Italien|Norwegen|Schweden|Dänemark|Mauritius|Berlin|Hamburg|Bremen|München)$/
 /** Things in -er and -el, whose plural nobody should take for a family. */
 const TOOLS = /(?:fehler|computer|koffer|keller|teller|hammer|finger|schalter|drucker|fernseher|becher|wecker|acker|körper|ärger|hunger|zucker|donner|himmel|mantel|apfel|löffel|schlüssel|vogel|stiefel|nagel|sessel|spiegel|zettel|deckel|ärmel|titel|artikel|hügel|winkel|wechsel|zweifel|onkel|esel|igel)s$/i
 const BODILY = /^(?:alt|jung|klein|groß|dick|dünn|lang|kurz|schön|arm|selig|gut|lieb|blond|rot|schwarz|stumm|taub|blind|fromm|toll|flott|verrückt|streng|reich)e$/
@@ -30,6 +31,10 @@ export function called(text: string, det: LaidToken, adjs: readonly LaidToken[],
   if (SURNAMES.test(name) && /^die$/i.test(det.text) && !adjs.length && new RegExp(`[Dd]ie ${name} (?:${DOES})(?!\\p{L})|(?:${DOES}) die ${name}(?!\\p{L})`, 'u').test(text)) return true
   // "Hast du was von der Vogel gehört?"
   if (SURNAMES.test(name) && /^der$/.test(det.text) && !adjs.length && new RegExp(`(?<!\\p{L})(?:von|mit|bei|zu) der ${name}(?!\\p{L})`, 'iu').test(text)) return true
+  // "die blaue Mauritius", "auf der alten Deutschland": ships and stamps
+  if (LANDS.test(name) && /^(?:die|der|eine[rs]?)$/i.test(det.text)) return true
+  // "»Das weiß ich von der Trommler.«"
+  if (/\p{Ll}{3}er$/u.test(name) && !TOOLS.test(`${name}s`) && /^der$/.test(det.text) && !adjs.length && /[„“”"»«]/.test(text) && new RegExp(`(?<!\\p{L})(?:von|mit|bei|zu) der ${name}(?!\\p{L})`, 'iu').test(text)) return true
   // "die Müllers", "bei den Dörflers"
   if (/\p{L}{3}(?:er|el|mann)s$/u.test(name) && /^(?:die|der|den)$/i.test(det.text) && !adjs.length && !TOOLS.test(name) && dict.lookup(name).every(({ tag }) => /^(?:SUB:GEN:SIN:MAS|EIG)/.test(tag ?? ''))) return true
   if (/..s$/.test(name) && /^(?:die|der|den|beide|alle)$/i.test(det.text) && !adjs.length && [SURNAMES, TRADES].some(names => names.test(name.slice(0, -1)))) return true

@@ -1,5 +1,6 @@
 import type { Finding } from '../../../../common/records'
 import type { LaidToken, Speaker } from '../../types'
+import { called } from './callings'
 import { suggest } from './corrections'
 import { allKinds, hasKind, phrase, type Phrase } from './phrases'
 import { kinds, shared } from './agreement'
@@ -45,7 +46,7 @@ const OLD_DATIVE = /^(?:Tag|Haus|Grund|Land|Jahr|Tod|Leib|Recht|Zug|Schritt|Pfer
 /** "Spätzle", "Flädle", "Mädle": small things of the south, whose plural takes no -n. */
 const SWABIAN = /[bcdfgkmnpstzß]le$/
 
-export function cases(s: Sentence, { synth }: Speaker): Finding[] {
+export function cases(s: Sentence, { synth, dict }: Speaker): Finding[] {
   const found: Finding[] = []
   const put = (from: LaidToken, to: LaidToken, replacements: string[], message: string): void => {
     const length = to.at + to.text.length - from.at
@@ -85,6 +86,7 @@ export function cases(s: Sentence, { synth }: Speaker): Finding[] {
     const behind = phrase(s, at + 1)
     const wanted = EITHER.test(word) ? asked(s, at) ?? (behind ? when(s, at, behind) : undefined) : undefined
     pronoun(s, at, wanted ?? governed, wanted ? `Hier steht „${word}“ mit dem ${NAMES[wanted]}.` : message, put)
+    if (behind?.det && called(s.text, behind.det, behind.adjs, s.tokens[behind.noun], dict)) continue
     if (behind && wanted) nouns(s, at, behind, wanted, `Hier steht „${word}“ mit dem ${NAMES[wanted]}.`, put, synth)
     else if (behind) nouns(s, at, behind, governed, message, put, synth)
   }

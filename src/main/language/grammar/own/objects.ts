@@ -1,5 +1,6 @@
 import type { LaidToken, Speaker } from '../../types'
 import { suggest } from './corrections'
+import { ABSTRACT } from './doubts'
 import { allKinds, hasKind, phrase } from './phrases'
 import { LIVING } from './predicates'
 import {
@@ -272,7 +273,8 @@ function second(s: Sentence, put: Put, synth: Speaker['synth']): void {
     const [from, to] = half(s, at)
     if (gives && !s.tokens.slice(from, to).some((token, no) => s.finite[from + no] === SURE && hasLemma(token, s.low[at] === 'es' ? /^geben$/ : /^(?:machen|ergeben|haben)$/))) continue
     let verb = -1
-    if (gives && s.low[at] === 'das' && (!opens(s, at) || s.finite[at + 1] !== SURE)) continue
+    const makes = s.low[at] === 'das'
+    if (makes && (!opens(s, at) || s.finite[at + 1] !== SURE)) continue
     for (let place = from; place < to; place++) if (s.finite[place] === SURE) verb = verb < 0 ? place : to
     if (verb < 0 || verb >= to || Math.abs(verb - at) !== 1 && verb < to - 1 || hasLemma(s.tokens[verb], EQUALS) && !s.tokens.slice(from, to).some((word, no) => is(s, from + no, PARTICIPLE) && !hasLemma(word, EQUALS))) continue
     const rest = s.tokens.slice(from, s.to[at])
@@ -287,7 +289,8 @@ function second(s: Sentence, put: Put, synth: Speaker['synth']): void {
       if (/^(?:als|wie|selbst|denn|außer|statt|so)$/.test(s.low[place])) break
       const object = phrase(s, place)
       // "Er hatte sein Lebtag kein Pferd bestiegen."
-      if (!object || s.tokens[object.noun].text === 'Lebtag' || toHer(s, object)) continue
+      // "Das macht bei uns kein Mensch."
+      if (!object || makes && !ABSTRACT.test(s.tokens[object.noun].text) || s.tokens[object.noun].text === 'Lebtag' || toHer(s, object)) continue
       if (object.det && !/^(?:hundert|tausend)$/.test(s.low[place + 1]) && !isMark(s.tokens[place - 1]) && allKinds(object.kinds, /^NOM\/SIN\/MAS/) && s.low[place - 1] !== 'was' && !(things && LIVING.test(s.tokens[object.noun].text)) && !(s.low[place] === 'der' && s.tokens[object.noun].text !== s.tokens[place + 1]?.text && !object.adjs.length)) {
         const offers = suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'für' })
         put(object.det, s.tokens[object.noun], offers, 'Das Subjekt steht schon da: Hier gehört der Akkusativ hin.')

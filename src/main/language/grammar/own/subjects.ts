@@ -100,6 +100,8 @@ function pronouns(s: Sentence, put: Put): void {
       if (!fits(s.tokens[beside], wanted) && !(word === 'es' && [...persons(s.tokens[beside])].some(one => one.endsWith('PLU'))) && !ancient(s.tokens[beside])) {
         const other = s.finite.slice(beside + 1, end).some(one => one === SURE)
         const open = is(s, beside, INFINITIVE | PARTICIPLE)
+        // "zwei Tassen, beide benutzt"
+        if (!sure && is(s, beside, PARTICIPLE) && /^(?:alle|beide|viele|einige|manche)$/.test(word)) continue
         if (open && /^(?:keiner|niemand|jemand|jeder)$/.test(word) && beside + 1 < s.to[at]) continue
         if (open && (!sure && (!opens(s, at) || !/^(?:sie|es|ihr|alle|beide|viele|keiner|niemand|jemand|jeder)$/.test(word)) || s.tokens[s.to[at]]?.text === ',' && !s.finite[beside])) continue
         // What the verb could agree with instead must be in its number.

@@ -107,7 +107,7 @@ export function opener(text: string, lang = 'de-DE'): Finding[] {
     const first = sentence.find(token => !OPENING.has(token.text))
     if (!first || !/^\p{Ll}/u.test(first.text) || /\p{Lu}/u.test(first.text) || !lang.startsWith('de') && goesOn(text.slice(0, first.at), first.text)) return []
     // "a) der Hund", "v. Korf"
-    if (lang.startsWith('de') && (/^\p{Ll}[.)]/u.test(text.slice(first.at)) || /['’]$/.test(text.slice(0, first.at)) && /^(?:s|n|ne[nmrs]?|nen|m|ner|rauf|runter|raus|rein|rum|ran)$/.test(first.text) || !no && !text.slice(0, first.at).trim() && letter(text))) return []
+    if (lang.startsWith('de') && (/^\p{Ll}[.)]/u.test(text.slice(first.at)) || /['’]$/.test(text.slice(0, first.at)) && /^(?:s|n|ne[nmrs]?|nen|m|ner|rauf|runter|raus|rein|rum|ran)$/.test(first.text) || !no && (text.slice(0, first.at).trim() ? /^(?:und|oder|aber|sondern|weil|dass|denn|damit|wenn|als)$/.test(first.text) : letter(text)))) return []
     return [{ at: first.at, length: first.text.length, message, replacements: [capitalised(first.text)], rule: 'CALVENOR_GROSS' }]
   })
 }

@@ -220,6 +220,13 @@ export function someOf(s: Sentence, from: number, to: number, list: string): boo
   for (let at = from; at < to; at++) if (words.has(s.low[at])) return true
   return false
 }
+/** Whether a clause's finite verb surely stands from one place up to another. */
+export const hasVerb = (s: Sentence, from: number, to: number): boolean => s.finite.slice(from, to).includes(SURE)
+/** Whether one of these verbs may be the finite one there. */
+export function hasVerbOf(s: Sentence, from: number, to: number, lemmas: RegExp, least = MAYBE): boolean {
+  for (let at = from; at < to; at++) if (s.finite[at] >= least && hasLemma(s.tokens[at], lemmas)) return true
+  return false
+}
 /** Whether a word from one place up to another can be one of these kinds. */
 export function someAre(s: Sentence, from: number, to: number, bits: number): boolean {
   for (let at = from; at < to; at++) if (is(s, at, bits)) return true

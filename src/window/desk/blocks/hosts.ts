@@ -1,6 +1,6 @@
 import type { Place } from '../../../common/editor'
 import { desk } from '../state'
-import { boxesOf, charsBefore, layCaret, layerScale, lineOf } from '../writing'
+import { boxesOf, charsBefore, layCaret, layerScale, lineOf, positionBeside } from '../writing'
 
 // Drawn elements. The host is the node that stands for one on the sheet; in a paragraph that is a picture or a scene rule it
 // has no id. The chapter has one place for such a paragraph and the sheet two, in front of the element and behind it.
@@ -41,15 +41,7 @@ export function placeOfHost(host: HTMLElement): Place | null {
 
 /** Puts the caret in front of an element or behind it. */
 export function standBeside(host: HTMLElement, behind: boolean): void {
-  const selection = getSelection()!
-  if (isHold(host)) {
-    const text = (behind ? host : host.previousElementSibling!).firstChild!
-    // In front of a character without width the browser paints no caret.
-    selection.collapse(text, text.nodeValue!.length)
-  } else {
-    const parent = host.parentNode!
-    selection.collapse(parent, [...parent.childNodes].indexOf(host) + (behind ? 1 : 0))
-  }
+  getSelection()!.collapse(...positionBeside(host, behind))
   layCaret()
 }
 

@@ -1,5 +1,5 @@
 import {
-  ANCHOR, blockText, CELL, DEPTH_MOST, elementAdd, footOf, footOrder, insert, listOf, marksAt, setForm, shaped, SOFT, splitBlock, text, typeset, type Block, type Footnote,
+  ANCHOR, blockText, CELL, compare, DEPTH_MOST, elementAdd, footOf, footOrder, insert, listOf, marksAt, setForm, shaped, SOFT, splitBlock, text, typeset, type Block, type Footnote,
   type Json, type Marks, type Place,
 } from '../../../common/editor'
 import { ELEMENT_DATA_MOST, elementKindOf, elementPlain, elementRead } from '../../../common/elements'
@@ -86,8 +86,8 @@ function put([a, b]: [Place, Place], blocks: readonly Pasted[]): void {
   const { pickedAt, openDoc } = desk.view
   const paste: Change = at => putPaste(at, blocks)
   // What is pasted takes the place of a picture that is picked or selected alone, and of none that the caret is merely beside.
-  const isTaken = pickedAt === a[0] || (!getSelection()!.isCollapsed && String(selectionRange()) === String([a, a]))
-  const change = isTaken && isClosed(openDoc!.blocks[a[0]]) ? (at: Place) => paste(emptied(at)) : besideClosed(paste)
+  const isTaken = pickedAt === a[0] || compare(a, b) !== 0 || (!getSelection()!.isCollapsed && String(selectionRange()) === String([a, a]))
+  const change: Change = isTaken ? at => paste(isClosed(openDoc!.blocks[at[0]]) ? emptied(at) : at) : besideClosed(paste)
   pastePassage(() => oneStep(() => applyEdit(a, b, change), a))
 }
 

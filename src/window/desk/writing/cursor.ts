@@ -3,7 +3,7 @@ import { rooms } from '../rooms'
 import { fillSheet, reach, sheetOf } from '../sheets'
 import { desk } from '../state'
 import { holdCaretStill, layCaret } from './caret'
-import { domPlace, elementOf, footLineOf, lineOf, PIECE, placeDom, type Position } from './places'
+import { domPlace, elementOf, footLineOf, lineOf, PIECE, placeDom, positionBeside, type Position } from './places'
 import { chapterSelected, selectChapter } from './whole'
 
 // The caret and the selection as places of the chapter in force. Whoever reads them pours nothing; whoever puts them
@@ -75,7 +75,8 @@ export function keepSelection<T>(work: () => T): T {
   const { anchorNode, anchorOffset, focusNode, focusOffset } = selection ?? {}
   const anchor = anchorNode && domPlace(anchorNode, anchorOffset!)
   const focus = focusNode && domPlace(focusNode, focusOffset!)
-  const edge = tableEdge()
+  const edge = selection?.isCollapsed ? tableEdge() : null
+  const sides = selection?.rangeCount ? [sideOf(anchorNode!, anchorOffset!), sideOf(focusNode!, focusOffset!)] : []
   const whole = chapterSelected()
   const done = work()
   if (whole) {
@@ -85,8 +86,23 @@ export function keepSelection<T>(work: () => T): T {
   if (!anchor || !focus || (anchorNode.isConnected && focusNode.isConnected)) return done
   // The author may be reading elsewhere.
   holdCaretStill()
-  keepFocus(() => { if (!edge || !onEdge(focus[0], edge)) setRange(anchor, focus) })
+  keepFocus(() => {
+    if (edge && onEdge(focus[0], edge)) return
+    if (setRange(anchor, focus) && sides.includes('behind')) toSides(sides)
+  })
   return done
+}
+
+/** Puts each end of the selection on its side of the picture or scene rule that it stands at. The place of both sides is one. */
+function toSides(sides: readonly (Side | null)[]): void {
+  const { anchorNode, anchorOffset, focusNode, focusOffset } = getSelection()!
+  const ends: Position[] = [[anchorNode!, anchorOffset], [focusNode!, focusOffset]]
+  const [anchor, focus] = ends.map((end, at) => {
+    const host = sides[at] && closedHost(end[0])
+    return host ? positionBeside(host, sides[at] === 'behind') : end
+  })
+  getSelection()!.setBaseAndExtent(...anchor, ...focus)
+  layCaret()
 }
 
 /**
@@ -182,10 +198,18 @@ export function onEdge(block: number, which: 'head' | 'tail'): boolean {
   return true
 }
 
-/** On which side of the picture or scene rule that carries its paragraph a position is; null in any other paragraph. */
-function sideOf(node: Node | null, offset: number): 'front' | 'behind' | null {
+type Side = 'front' | 'behind'
+
+/** The drawn picture or scene rule that carries the paragraph of a node; null in any other paragraph. */
+function closedHost(node: Node | null): Element | null {
   const piece = lineOf(node)
-  const host = piece?.matches('.image, .rule') ? piece.querySelector(':scope > .elementmark') : null
+  return piece?.matches('.image, .rule') ? piece.querySelector(':scope > .elementmark') : null
+}
+
+/** On which side of the picture or scene rule that carries its paragraph a position is; null in any other paragraph. */
+function sideOf(node: Node | null, offset: number): Side | null {
+  const piece = lineOf(node)
+  const host = closedHost(node)
   if (!piece || !host) return null
   // In front of the character that a rule's hair hangs on, nothing of it is taken yet: there the browser begins a selection of it.
   const behind = node === piece ? offset > [...piece.childNodes].indexOf(host as HTMLElement) : piece.matches('.image') || (offset > 0 && host.contains(node))

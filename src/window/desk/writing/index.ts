@@ -16,7 +16,7 @@ export { applyEdit, besideClosed, dropBlank, emptied, IMAGE_MARKS, isBlank, isCl
 export { openingOf } from './dropcap'
 export { following, keepFollowed } from './following'
 export { applyAside, applyMarks } from './formats'
-export { backOverSpace, boxesOf, boxLength, charsBefore, domPlace, elementOf, footLineOf, inText, lineOf, numberAt, PIECE, placeDom, pointIn, textsIn, type Position } from './places'
+export { backOverSpace, boxesOf, boxLength, charsBefore, domPlace, elementOf, footLineOf, inText, lineOf, numberAt, PIECE, placeDom, pointIn, positionBeside, textsIn, type Position } from './places'
 export { redraw, remeasure, shifted } from './redraw'
 export { aidsAt, aidsHere, fixTyped, noteCorrected, ruleAt, tongueIn } from './autocorrect'
 export { aimAt, beforeRest, caretSpot, layerScale, spotAt, type Spot } from './spot'

@@ -148,6 +148,14 @@ export function pointIn(box: Element, want: number): Position {
   return held ?? [box, box.firstElementChild?.classList.contains('tick') ? 1 : 0]
 }
 
+/** The position in front of a drawn element or behind it. A scene rule has a hold on either side, and the second is its host. */
+export function positionBeside(host: Element, behind: boolean): Position {
+  if (!host.classList.contains('hair')) return [host.parentNode!, [...host.parentNode!.childNodes].indexOf(host as HTMLElement) + (behind ? 1 : 0)]
+  const text = (behind ? host : host.previousElementSibling!).firstChild!
+  // In front of a character without width the browser paints no caret.
+  return [text, text.nodeValue!.length]
+}
+
 /** The place stepped back over the white space in front of it; the very same one where there is none. */
 export function backOverSpace(place: Place): Place {
   const block = desk.view.openDoc?.blocks[place[0]]

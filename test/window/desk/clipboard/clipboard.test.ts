@@ -257,6 +257,16 @@ test('text that brings its typeface along is measured again when that has come',
   assert.equal(await cutOff(), 0)
 })
 
+test('what is pasted takes the place of all that is selected, pictures and scene rules at its ends as well', async () => {
+  const picture = { image: '0123456789abcdef.png', ratio: '4:1' }
+  for (const [first, last] of [[picture, picture], [{ rule: true }, picture], [picture, 'End'], ['Head', { rule: true }]] as const) {
+    await desk.show(first, 'One', last)
+    await desk.keys('Ctrl+a')
+    await clip('paste', { 'text/plain': 'new\nwords' })
+    assert.deepEqual(await desk.lines(), ['new', 'words'], JSON.stringify([first, last]))
+  }
+})
+
 test('a passage that is dragged out of the program carries what a copy would', async () => {
   await desk.show('One two', { form: 'table', runs: [{ t: `a${CELL}b` }] }, 'Three')
   await select([0, 4], [2, 2])

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { after, before, test } from 'node:test'
-import type { Place } from '../../../../src/common/editor'
+import type { Block, Place } from '../../../../src/common/editor'
 import { openDesk, type Desk } from './page'
 
 let desk: Desk
@@ -48,6 +48,17 @@ test('a drag, a double click and a triple click take what they show', async () =
   await press(await spot(0, 5), 2)
   await drag(await spot(0, 5), await spot(1, 3), 3)
   assert.deepEqual(await range(), [[0, 0], [1, 10]])
+})
+
+test('a selection up to what ends the chapter holds that too after the sheets were measured anew', async () => {
+  const lasts: Partial<Block>[] = [{ form: 'table', runs: [{ t: 'ab\u001Fcd' }] }, { image: '0123456789abcdef.png', ratio: '4:1' }, { rule: true }]
+  for (const last of lasts) {
+    await desk.show('One two', 'Three', last)
+    await desk.keys('Ctrl+Shift+End')
+    await desk.run(() => { (window as any).chapters.repaginate() })
+    await desk.keys('Backspace')
+    assert.deepEqual(await desk.lines(), [''], JSON.stringify(last))
+  }
 })
 
 test('Ctrl+A takes the sheet, then the chapter, also where most of it is still to be measured', async () => {

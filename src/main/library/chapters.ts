@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { statSync } from 'node:fs'
+import { lstatSync } from 'node:fs'
 import { blockText, empty, extent, write } from '../../common/editor'
 import { failed, type ChapterRead, type ChapterWritten, type Failure, type Made, type Or, type TreeEntry, type TreeWritten } from '../../common/records'
 import { chapterIds } from '../../common/tree'
@@ -52,7 +52,7 @@ export function writeChapter(bookDir: unknown, id: unknown, given: unknown, mtim
 const sound = new Map<string, string>()
 function stampOf(file: string): string {
   try {
-    const { ino, mtimeMs, size } = statSync(file)
+    const { ino, mtimeMs, size } = lstatSync(file)
     return `${ino} ${mtimeMs} ${size}`
   } catch {
     return ''

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { spawnSync } from 'node:child_process'
-import fs, { existsSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import fs, { existsSync, readdirSync, readFileSync, renameSync, rmSync, symlinkSync, utimesSync, writeFileSync } from 'node:fs'
 import { syncBuiltinESMExports } from 'node:module'
 import { join } from 'node:path'
 import { beforeEach, mock, test } from 'node:test'
@@ -196,6 +196,11 @@ test('a chapter changed from outside is never written over: the text goes beside
   const appeared = chapterAt('neu')
   writeFileSync(appeared, JSON.stringify(outside))
   assert.ok('conflict' in fine(writeChapter(book, 'neu', docOf('Eins'), 0)))
+  // The same file at the end of a link is in another place.
+  const away = fine(writeChapter(book, 'fort', docOf('Eins'), 0))
+  renameSync(chapterAt('fort'), join(room.root, 'fort'))
+  symlinkSync(join(room.root, 'fort'), chapterAt('fort'))
+  assert.ok('mtime' in away && 'conflict' in fine(writeChapter(book, 'fort', docOf('Zwei'), away.mtime)))
 })
 
 /** Runs something while a function of the file system does something else for one file. */

@@ -233,7 +233,7 @@ function excused({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number
   if (/^(?:dessen|deren)$/i.test(laid[i - 1].text) && /^eine?[rs]?$/.test(det.text)) return true
   if (!adjs.length && (/s$/.test(noun.text) && dict.lookup(noun.text.toLowerCase()).some(({ tag }) => /^(?:ADV|PRP)/.test(tag ?? '')) || det.text === 'kein' && LESSONS.test(noun.text))) return true
   // "was einem Fremde erzählen"
-  if (!adjs.length && /^eine[mn]$/.test(det.text) && (HEADS.test(laid[i - 1].text) || laid[i - 1].text === ',') && dict.lookup(noun.text).some(({ tag }) => /^SUB:(?:ADJ:)?NOM:PLU/.test(tag ?? ''))) return true
+  if (!adjs.length && /^eine[mn]$/.test(det.text) && (HEADS.test(laid[i - 1].text) || /^(?:dem|den|,)$/.test(laid[i - 1].text)) && dict.lookup(noun.text).some(({ tag }) => /^SUB:(?:ADJ:)?NOM:PLU/.test(tag ?? ''))) return true
   // "Die beiden Richtung Norden", "die zu Fuß kamen", "die anderen Fußball spielten": words that only stand beside each other
   if (noun.text === 'Richtung' && capital(laid[end + 1]) || first === i + 2 && laid[i + 1].text === 'zu' && !adjs.length) return true
   if (adjs.length === 1 && OTHERS.test(adjs[0].text) && BARE_OBJECTS.test(noun.text)) return true

@@ -3,6 +3,7 @@ import type { Reading, Speaker } from '../../types'
 import { common } from './agreement'
 import { MEASURE } from './mixups'
 import { allKinds } from './phrases'
+import { mayGoOn } from './doubts'
 import {
   ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, WITH_ZU, ends, half, hasLemma, is, isMark, large, lemmasOf, only, opens, range, small, wordAt, type Sentence,
 } from './sentence'
@@ -36,9 +37,12 @@ const qualifies = (s: Sentence, at: number): boolean => {
 /** "um einander zu helfen": whether an infinitive with "zu" ends the stretch, so that "um" belongs to it. */
 const toDo = (s: Sentence, from: number): boolean =>
   s.tokens.slice(from, s.to[from - 1]).some((_, no) => is(s, from + no, WITH_ZU) || s.low[from + no] === 'zu' && is(s, from + no + 1, INFINITIVE))
+/** "der Brief, nach dem er gefragt hatte", "der Tag, seit dem sie schweigt" */
+const ofHim = (s: Sentence, at: number): boolean => opens(s, at) && s.tokens[at - 1]?.text === ',' && is(s, at - 2, NOUN) && s.tokens[at - 2].readings.some(({ tag }) => /^SUB:.*:SIN:(?:MAS|NEU)/.test(tag ?? ''))
+const LONGS = /^(?:suchen|fragen|rufen|sehnen|verlangen|umdrehen|greifen|tasten|riechen|duften|schmecken|klingen|benennen|sehen|schauen|umsehen|streben|dürsten|hungern|schreien|treten|schlagen|werfen|schnappen|angeln|fahnden|forschen|graben|richten|nennen|heißen|erkundigen|ausstrecken|lechzen)$/
 /** Words written in two, and what shows that one is meant. */
 const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
-  'nach dem': clauseBehind, 'seit dem': clauseBehind, 'trotz dem': (s, at) => ends(s, at + 1) || opens(s, at) && s.finite[at + 2] === SURE, 'zu erst': () => true, 'zu letzt': () => true, 'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'), 'über all': alone,
+  'nach dem': (s, at) => clauseBehind(s, at) && !(ofHim(s, at) && s.tokens.slice(at, s.to[at]).some(word => hasLemma(word, LONGS))), 'seit dem': (s, at) => clauseBehind(s, at) && !ofHim(s, at), 'trotz dem': (s, at) => ends(s, at + 1) || opens(s, at) && s.finite[at + 2] === SURE, 'zu erst': () => true, 'zu letzt': () => true, 'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'), 'über all': alone,
   'zu sammen': () => true, 'all ein': alone, 'viel mehr': () => false, 'wo hin': (s, at) => !is(s, at + 2, PERSON) || true, 'da nach': () => false, 'so gar': (s, at) => !/^(?:nicht|nichts|niemand\w*|kein\w*)$/.test(wordAt(s, at + 2)), 'ein ander': alone, 'gegen über': (s, at) => small(s, at), 'da mit': () => false, 'ob wohl': (s, at) => /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(wordAt(s, at + 2)) && opens(s, at),
   // "mit einander", but "von einander fremden Leuten"
   ...Object.fromEntries('an auf aus bei durch für gegen hinter in mit nach neben über unter von vor zu um'.split(' ').map(word => [`${word} einander`, (s: Sentence, at: number) => !s.old && !qualifies(s, at + 2) && !(word === 'um' && toDo(s, at + 2))])),
@@ -77,7 +81,7 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
     if (next >= s.to[at]) continue
     if (PARTS.test(one) && small(s, at) && small(s, next) && !fromThere(s, at) && !COORDINATE.test(s.low[at - 1])) {
       // "Er fängt an zu lachen": the word belongs to the verb in front.
-      const taken = s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] > 0 && lemmasOf(token).some(lemma => !/^(?:haben|sein|werden)$/.test(lemma) && known(one + lemma, /^VER/)))
+      const taken = s.low.slice(s.from[at], at).some(word => dict.lookup(word).flatMap(({ lemma, tag }) => tag?.startsWith('VER') ? [lemma!] : []).some(lemma => !/^(?:haben|sein|werden)$/.test(lemma) && known(one + lemma, /^VER/)))
       if (taken && s.low[next] !== 'einander') continue
       // "auf zu stehen"
       if (s.low[next] === 'zu' && next + 1 < s.to[at] && only(s, next + 1, INFINITIVE | FINITE | PARTICIPLE | REQUEST) && known(`${one}zu${s.low[next + 1]}`, /EIZ/) && !/^(?:um|nach|vor|bei|zu|mit)$/.test(one)) {
@@ -136,7 +140,8 @@ function compound(s: Sentence, at: number, dict: Speaker['dict']): string | null
   let det = at - 1
   while (is(s, det, DECLINED) && small(s, det) && at - det < 4) det--
   const article = is(s, det, ARTICLE | POSSESSIVE) && !isMark(s.tokens[det]) && s.low[det] !== 'des' && s.low[det + 1] !== 'einen' && !(s.low[det] === 'ihr' && !opens(s, det))
-  const relative = opens(s, det) && s.tokens[det - 1]?.text === ','
+  // "eine, die viel redete und der Schweigen Angst machte"
+  const relative = opens(s, det) && s.tokens[det - 1]?.text === ',' || /^(?:der|die|das|dem|den)$/.test(s.low[det]) && COORDINATE.test(s.low[det - 1] ?? '') && mayGoOn(s, det)
   if (!article || relative || /^(?:zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|zwölf)$/.test(s.low[at])) return null
   const [one, two] = [s.tokens[at], s.tokens[next]]
   const joined = one.text + s.low[next]

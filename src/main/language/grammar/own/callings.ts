@@ -6,10 +6,15 @@ import type { Dictionary, LaidToken } from '../../types'
 /** Short forms of men's names, and what men are called among each other, that are nouns as well. */
 const MEN = /^(?:Manne|Männe|Henne|Matze|Hotte|Kutte|Wolle|Locke|Mücke|Motte|Ratte|Keule|Latte|Rübe|Zecke|Kralle|Kante|Backe|Pelle|Halle|Molle|Bolle|Pulle|Ritze|Glatze|Sense|Flocke|Fiete|Stulle|Lunte|Speiche|Wanze|Harke|Faust)$/
 /** Surnames that are nouns for men, animals and seasons: a woman bears them too. */
-const SURNAMES = /^(?:Winter|Sommer|Herbst|Sonntag|Freitag|Frost|Kaiser|König|Herzog|Graf|Ritter|Vogt|Vogel|Fuchs|Wolf|Hahn|Hase|Bär|Igel|Specht|Fink|Falk|Falke|Adler|Sperling|Krebs|Hecht|Marder|Dachs|Engel|Teufel|Koch|Bäcker|Schneider|Fischer|Müller|Weber|Schmied|Jäger|Richter|Schäfer|Bauer|Zimmermann|Wagner|Krüger|Pfeifer|Schuster|Schreiber|Schlosser|Gärtner|Förster|Maurer|Metzger|Böttcher|Schröder|Kellermann|Hoffmann|Bergmann|Kaufmann|Neumann|Hauptmann|Kramer|Krämer|Drescher|Drechsler|Sattler|Töpfer|Kessler|Maler|Glaser|Seiler|Köhler|Schwarz|Weiß|Braun|Busch|Zander|Kranich|Papst|Bischof|Mönch|Abt|Pfarrer|Pastor|Lehrer|Kuckuck|Sturm|Donner|Hagel|Reif|Mai|März|Schnabel|Stein|Baum|Berg|Hammer|Stern|Brandt?|Busch|Strauß|Nagel|Keller|Kern|Korn|Berger|Zeisig|Storch|Rabe|Dorn|Horn|Pfeil|Krug|Kranz|Stock|Kopf|Bach|Wald|Blum|Baumann|Reuter)$/
+const SURNAMES = /^(?:Winter|Sommer|Herbst|Sonntag|Freitag|Frost|Kaiser|König|Herzog|Graf|Ritter|Vogt|Vogel|Fuchs|Wolf|Hahn|Hase|Bär|Igel|Specht|Fink|Falk|Falke|Adler|Sperling|Krebs|Hecht|Marder|Dachs|Engel|Teufel|Koch|Bäcker|Schneider|Fischer|Müller|Weber|Schmied|Jäger|Richter|Schäfer|Bauer|Zimmermann|Wagner|Krüger|Pfeifer|Schuster|Schreiber|Schlosser|Gärtner|Förster|Maurer|Metzger|Böttcher|Schröder|Kellermann|Hoffmann|Bergmann|Kaufmann|Neumann|Hauptmann|Kramer|Krämer|Drescher|Drechsler|Sattler|Töpfer|Kessler|Maler|Glaser|Seiler|Köhler|Schwarz|Weiß|Braun|Busch|Zander|Kranich|Papst|Bischof|Mönch|Abt|Pfarrer|Pastor|Lehrer|Kuckuck|Sturm|Donner|Hagel|Reif|Mai|März|Schnabel|Stein|Baum|Berg|Hammer|Stern|Brandt?|Busch|Strauß|Nagel|Keller|Kern|Korn|Berger|Zeisig|Storch|Rabe|Dorn|Horn|Pfeil|Krug|Kranz|Stock|Kopf|Bach|Wald|Blum|Baumann|Reuter|Holzapfel)$/
 /** "Die Fischer hat angerufen": a woman called after a trade that few still have. */
-export const TRADES = /^(?:Fischer|Schneider|Weber|Schäfer|Wagner|Müller|Krämer|Kramer|Köhler|Krüger|Schröder|Böttcher|Drechsler|Drescher|Sattler|Seiler|Kessler|Schreiber)$/
-const LANDS = /^(?:Deutschland|England|Holland|Schottland|Irland|Finnland|Russland|Frankreich|Österreich|Sachsen|Preußen|Bayern|Hessen|Schlesien|Schwaben|Pommern|Thüringen|Westfalen|Baden|Amerika|Europa|Afrika|Asien|Australien|Indien|Spanien|Italien|Norwegen|Schweden|Dänemark|Mauritius|Berlin|Hamburg|Bremen|München)$/
+export const TRADES = /^(?:Fischer|Richter|Engel|Schuster|Maurer|Metzger|Töpfer|Schlosser|Gärtner|Förster|Adler|Kaiser|Glaser|Maler|Pfeifer|Zeisig|Schneider|Weber|Schäfer|Wagner|Müller|Krämer|Kramer|Köhler|Krüger|Schröder|Böttcher|Drechsler|Drescher|Sattler|Seiler|Kessler|Schreiber)$/
+/** How families are called after a place or a thing, where the dictionary has no such word. */
+const FAMILIES = /\p{Ll}(?:burg|berg|stein|bach|feld|dorf|heim|stadt|wald|hof|tal|thal|haus|brück|wiese|apfel|bein|baum|busch|horn|holz|haupt|hut|fuß|kopf|stern|korn|brot|bier|wein|schläger|macher|mann)$/u
+/** Rivers and regions that are called like something else: "in der Tauber", "an der Sieg". */
+const WATERS = /^(?:Schlei|Hunte|Hase|Stör|Tauber|Sieg|Hallertau|Senne|Wupper|Wiese|Schwalm|Rems|Fils|Bode|Ilm|Ruhr|Aller|Innerste|Wörnitz|Nagold|Brenz|Sulm|Zschopau|Pleiße|Parthe|Unstrut|Ahr|Nette|Niers|Rur|Erft|Wied|Dill|Nidda|Fulda|Eder|Diemel|Lippe|Pader|Trave|Wakenitz|Alster|Bille|Este|Oste|Wümme|Schunter|Oker|Mulde|Elster|Neiße|Uecker|Recknitz|Warnow|Elde|Schwinge|Seeve|Luhe|Wetterau|Baar|Alb)$/
+/** Ships, stamps and machines have the gender of what they are. */
+const LANDS = /^(?:Deutschland|England|Holland|Schottland|Irland|Finnland|Russland|Frankreich|Österreich|Sachsen|Preußen|Bayern|Hessen|Schlesien|Schwaben|Pommern|Thüringen|Westfalen|Baden|Amerika|Europa|Afrika|Asien|Australien|Indien|Spanien|Italien|Norwegen|Schweden|Dänemark|Mauritius|Berlin|Hamburg|Bremen|München|Olympia|Adler|Triumph|Remington)$/
 /** Things in -er and -el, whose plural nobody should take for a family. */
 const TOOLS = /(?:fehler|computer|koffer|keller|teller|hammer|finger|schalter|drucker|fernseher|becher|wecker|acker|körper|ärger|hunger|zucker|donner|himmel|mantel|apfel|löffel|schlüssel|vogel|stiefel|nagel|sessel|spiegel|zettel|deckel|ärmel|titel|artikel|hügel|winkel|wechsel|zweifel|onkel|esel|igel)s$/i
 const BODILY = /^(?:alt|jung|klein|groß|dick|dünn|lang|kurz|schön|arm|selig|gut|lieb|blond|rot|schwarz|stumm|taub|blind|fromm|toll|flott|verrückt|streng|reich)e$/
@@ -31,6 +36,11 @@ export function called(text: string, det: LaidToken, adjs: readonly LaidToken[],
   if (SURNAMES.test(name) && /^die$/i.test(det.text) && !adjs.length && new RegExp(`[Dd]ie ${name} (?:${DOES})(?!\\p{L})|(?:${DOES}) die ${name}(?!\\p{L})`, 'u').test(text)) return true
   // "Hast du was von der Vogel gehört?"
   if (SURNAMES.test(name) && /^der$/.test(det.text) && !adjs.length && new RegExp(`(?<!\\p{L})(?:von|mit|bei|zu) der ${name}(?!\\p{L})`, 'iu').test(text)) return true
+  // "Die Vogt, die als Elisabeth dort stand", "Ich bin ein Wernburg", "Der alte Rehbein"
+  if (SURNAMES.test(name) && /^die$/i.test(det.text) && !adjs.length || FAMILIES.test(name) && !dict.lookup(name).length && adjs.every(({ text }) => BODILY.test(text.replace(/[nmrs]$/, '')))) return true
+  // "Bei sieben fiel das Null zu zehn."
+  if (new RegExp(`(?<!\\p{L})${name} zu (?:null|eins|zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|elf|zwölf)(?!\\p{L})`, 'u').test(text)) return true
+  if (WATERS.test(name) && /^(?:die|der)$/i.test(det.text)) return true
   // "die blaue Mauritius", "auf der alten Deutschland": ships and stamps
   if (LANDS.test(name) && /^(?:die|der|eine[rs]?)$/i.test(det.text)) return true
   // "»Das weiß ich von der Trommler.«"

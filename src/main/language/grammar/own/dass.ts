@@ -38,6 +38,8 @@ export function dass(s: Sentence): Finding[] {
 /** Whether "das" opens a clause that has all it needs. */
 function conjunction(s: Sentence, at: number): boolean {
   const comma = s.tokens[at - 1]?.text === ','
+  // "irgend so etwas, das keiner verstand"
+  if (comma && /^(?:etwas|nichts|alles|vieles|manches|eins|eines)$/.test(s.low[at - 2] ?? '')) return false
   const article = phrase(s, at)
   if (!comma || at < 3 || article && article.kinds !== null && article.kinds.size > 0) return false
   const clause = s.clauses.get(at)

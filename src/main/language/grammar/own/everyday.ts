@@ -50,6 +50,8 @@ const articleInPreposition: Rule = (s, at, { dict }) => {
   const right = Object.hasOwn(WOMANLY, s.low[at]) ? WOMANLY[s.low[at]] : undefined
   const noun = s.tokens[at + 1]
   if (!right || !noun || at + 1 >= s.to[at] || !large(s, at + 1) || large(s, at + 2) || /^[-–/’']$/.test(s.tokens[at + 2]?.text ?? '') || is(s, at + 1, NAME | UNKNOWN | NOMINAL)) return null
+  // "beim Vier zu vier"
+  if (s.low[at + 2] === 'zu' && is(s, at + 3, NUMBER)) return null
   // "vom Wahrheit sagen"
   if (is(s, at + 2, INFINITIVE)) return null
   const tags = dict.lookup(noun.text).map(({ tag }) => tag ?? '')

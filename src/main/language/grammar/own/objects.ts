@@ -105,7 +105,7 @@ export function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
     }
     // "Er gab es den Lehrer."
     const it = s.low[at - 1] === 'es' && s.finite[at - 2] === SURE && /^(?:ich|du|er|sie|wir)$/.test(s.low[at - 3] ?? '') ? phrase(s, at) : null
-    if (it?.det && allKinds(it.kinds, /^AKK\/SIN\/MAS/) && verbAround(s, at, /^(?:geben|schenken|zeigen|schicken|bringen|leihen|erzählen|sagen|verraten)$/)) {
+    if (it?.det && !/(?:[Tt]ag|[Aa]bend|[Mm]orgen|[Mm]ittag|[Mm]ittwoch|[Mm]onat|[Ss]ommer|[Ww]inter|[Hh]erbst|[Ff]rühling|[Mm]oment|[Aa]ugenblick)$/.test(s.tokens[it.noun].text) && allKinds(it.kinds, /^AKK\/SIN\/MAS/) && verbAround(s, at, /^(?:geben|schenken|zeigen|schicken|bringen|leihen|erzählen|sagen|verraten)$/)) {
       put(it.det, s.tokens[it.noun], suggest(synth, { det: it.det, adjs: it.adjs, noun: s.tokens[it.noun] }, { before: 'mit' }), 'Wem man etwas gibt oder sagt, steht im Dativ.')
       continue
     }

@@ -12,7 +12,7 @@ export const OPENING = new Set('„“”"‚‘’\'»«')
 
 /** "eins" in front of these is a number being spoken: a decimal, a time. */
 const SPOKEN = new Set(['Komma', 'Uhr', 'Punkt'])
-const SUBJECT = /^(?:ich|du|er|sie|es|wir|ihr|man)(?![\p{L}\p{M}\p{N}_])/iu
+const SUBJECT = /^(?:ich|du|er|[Ss]ie|es|wir|[Ii]hr|man)(?![\p{L}\p{M}\p{N}_])/u
 /** What a relative "das" can refer to although it is written small. */
 const HOLDER = /(?<![\p{L}\p{M}\p{N}_])(?:was|alles|nichts|etwas|vieles|viel|wenig|genug|weniges|manches|einiges|dasselbe|dasjenige|jenes|dies|das|erste|letzte|beste|einzige|andere|anderes|nächste)(?![\p{L}\p{M}\p{N}_])/iu
 const CAPITAL = /^[A-ZÄÖÜ]/
@@ -81,6 +81,9 @@ function referred(clause: string): boolean {
 /** What English shortens without ending a sentence: "per cent.", "Louis XVI.", "MSS." */
 const SHORTENED = /(?:^|[\s(“‘"])(?:[IVXLCDM]+|\p{Lu}{1,5}|[Pp]er [Cc]ents?|inst|ult|viz|[^\s.aeiouy]{2,4})\.["”’]?\s+$/u
 
+/** What German shortens in front of a small word: "stud. jur.", "40 Mk. monatl. und mehr". */
+const ABBREVIATED = /(?:^|[\s(])(?:stud|cand|rer|phil|med|jur|theol|nat|habil|dent|vet|op|posth|Mk|Pf|monatl|jährl|tägl|wöchentl|geb|gest|verh|verw|ev|kath|Nr|Bd|Kap|Abs|Abb|vgl|bzw|ca|evtl|ggf|inkl|zzgl|sog|Hr|Fr|Frl|Dr|Prof|Std|Min|Str|Thlr|Pfd|Ztr|Jh)\.\s+$/u
+
 /** Whether a small letter goes on with its sentence here, or begins a word that has lost its head: "’tis". */
 const goesOn = (before: string, word: string): boolean => before.endsWith('’') || before.endsWith("'") && word === 't' || SHORTENED.test(before)
 
@@ -107,7 +110,7 @@ export function opener(text: string, lang = 'de-DE'): Finding[] {
     const first = sentence.find(token => !OPENING.has(token.text))
     if (!first || !/^\p{Ll}/u.test(first.text) || /\p{Lu}/u.test(first.text) || !lang.startsWith('de') && goesOn(text.slice(0, first.at), first.text)) return []
     // "a) der Hund", "v. Korf"
-    if (lang.startsWith('de') && (/^\p{Ll}[.)]/u.test(text.slice(first.at)) || /['’]$/.test(text.slice(0, first.at)) && /^(?:s|n|ne[nmrs]?|nen|m|ner|rauf|runter|raus|rein|rum|ran)$/.test(first.text) || !no && (text.slice(0, first.at).trim() ? /^(?:und|oder|aber|sondern|weil|dass|denn|damit|wenn|als)$/.test(first.text) : letter(text)))) return []
+    if (lang.startsWith('de') && (/^\p{Ll}(?:\)|\p{Ll}{0,5}\.(?=[,\s]*[\p{L},]))/u.test(text.slice(first.at)) && sentence.length < 5 || /^\p{Ll}[.)]/u.test(text.slice(first.at)) || ABBREVIATED.test(text.slice(0, first.at)) || /['’]$/.test(text.slice(0, first.at)) && /^(?:s|n|ne[nmrs]?|nen|m|ner|rauf|runter|raus|rein|rum|ran)$/.test(first.text) || !no && (text.slice(0, first.at).trim() ? /^(?:und|oder|aber|sondern|weil|dass|denn|damit|wenn|als)$/.test(first.text) : letter(text)))) return []
     return [{ at: first.at, length: first.text.length, message, replacements: [capitalised(first.text)], rule: 'CALVENOR_GROSS' }]
   })
 }

@@ -4,8 +4,6 @@ import { take, unwave, wave, waved } from './waved'
 
 // The program's own rules are as long as the rest of this process. No start waits for them: they are read once the check is switched on.
 
-let room: Promise<Grammar> | null = null
-
 /** Reads the rules in parts, so that whatever else waits has its turn between them. */
 async function read(): Promise<Grammar> {
   await import('./own/english')
@@ -15,12 +13,27 @@ async function read(): Promise<Grammar> {
   return (await import('./room')).grammar
 }
 
-export const grammar: Grammar = {
-  start(lang, hooks) {
-    room ??= read()
-    void room.then(({ start }) => start(lang, hooks))
-  },
-  stop() { void room?.then(({ stop }) => stop()) },
-  check: async (...paragraph) => room && (await room).check(...paragraph),
-  wave, take, unwave, waved,
+/** A check that is read at its first start. Where it does not read, as when the program was replaced while it runs, the next start tries again. */
+export function readLater(read: () => Promise<Grammar>): Grammar {
+  let room: Promise<Grammar | null> = Promise.resolve(null)
+  const reading = async (hooks: Parameters<Grammar['start']>[1]) => {
+    try {
+      return await read()
+    } catch (fault) {
+      console.error('[grammar] the rules do not read:', fault)
+      hooks.failed()
+      return null
+    }
+  }
+  return {
+    start(lang, hooks) {
+      room = room.then(there => there ?? reading(hooks))
+      void room.then(there => there?.start(lang, hooks))
+    },
+    stop() { void room.then(there => there?.stop()) },
+    check: async (...paragraph) => (await room)?.check(...paragraph) ?? null,
+    wave, take, unwave, waved,
+  }
 }
+
+export const grammar = readLater(read)

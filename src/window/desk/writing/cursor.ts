@@ -79,16 +79,13 @@ export function keepSelection<T>(work: () => T): T {
   const sides = selection?.rangeCount ? [sideOf(anchorNode!, anchorOffset!), sideOf(focusNode!, focusOffset!)] : []
   const whole = chapterSelected()
   const done = work()
-  if (whole) {
-    if (!chapterSelected()) selectChapter()
-    return done
-  }
-  if (!anchor || !focus || (anchorNode.isConnected && focusNode.isConnected)) return done
+  if (whole ? chapterSelected() : !anchor || !focus || (anchorNode.isConnected && focusNode.isConnected)) return done
   // The author may be reading elsewhere.
   holdCaretStill()
   keepFocus(() => {
-    if (edge && onEdge(focus[0], edge)) return
-    if (setRange(anchor, focus) && sides.includes('behind')) toSides(sides)
+    if (whole) return selectChapter()
+    if (edge && onEdge(focus![0], edge)) return
+    if (setRange(anchor!, focus!) && sides.includes('behind')) toSides(sides)
   })
   return done
 }

@@ -188,25 +188,27 @@ test('a list that the author is in stays open while the sheets under it are meas
 
 test('a list that the author is in stays open where a chapter is set larger under it', async () => {
   const text = Array.from({ length: 150 }, () => 'The old man walked slowly over the bridge. '.repeat(5))
-  await desk.show(...text, 'One ', ...text)
-  await desk.at(150, 4)
-  await desk.keys('3*ArrowDown 3*ArrowUp End ContextMenu')
-  const stood = await desk.run(async () => {
-    const { chapters, sheets, working } = window as any
-    const inList = () => document.activeElement!.closest('.floating') !== null
-    for (const end = performance.now() + 5000; !inList() && performance.now() < end;) await new Promise(done => setTimeout(done, 10))
-    const stood = [inList()]
-    for (const size of [15, 8]) {
-      await new Promise(done => setTimeout(done, 100))
-      working.state.book.typeset = { bookSize: size }
-      chapters.repaginate()
-      while (!sheets.settled()) await new Promise(done => setTimeout(done, 10))
-      stood.push(inList())
-    }
-    working.state.book.typeset = {}
-    return stood
-  })
-  assert.deepEqual(stood, [true, true, true])
-  await desk.keys('Escape «two»')
-  assert.equal((await desk.lines())[150], 'One two')
+  for (const [keys, left] of [['3*ArrowDown 3*ArrowUp End', [...text, 'One two', ...text]], ['Ctrl+a Ctrl+a', ['two']]] as const) {
+    await desk.show(...text, 'One ', ...text)
+    await desk.at(150, 4)
+    await desk.keys(`${keys} ContextMenu`)
+    const stood = await desk.run(async () => {
+      const { chapters, sheets, working } = window as any
+      const inList = () => document.activeElement!.closest('.floating') !== null
+      for (const end = performance.now() + 5000; !inList() && performance.now() < end;) await new Promise(done => setTimeout(done, 10))
+      const stood = [inList()]
+      for (const size of [15, 8]) {
+        await new Promise(done => setTimeout(done, 100))
+        working.state.book.typeset = { bookSize: size }
+        chapters.repaginate()
+        while (!sheets.settled()) await new Promise(done => setTimeout(done, 10))
+        stood.push(inList())
+      }
+      working.state.book.typeset = {}
+      return stood
+    })
+    assert.deepEqual(stood, [true, true, true], keys)
+    await desk.keys('Escape «two»')
+    assert.deepEqual(await desk.lines(), left, keys)
+  }
 })

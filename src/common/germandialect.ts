@@ -11,7 +11,7 @@ const SURE = among(`
   woa(?:ß|ßt|s|st) moan(?:a|en|st|t)? [Dd]ahoa?m koid schee heid m[iu]aß? muass deafs? griaß(?:t|ti)? pfiat(?:i|di)? fei [Hh]osch(?:t)? hend ebbes schwätz(?:t|a) [äÄ]lles nemme gugge joot kütt hob(?:[’']i)? obi aufi eini ausse
   g(?!hul|mail)[bdfhkmpstwz]\\p{Ll}{2,}`)
 /** These may be slips or are said everywhere: it takes two of them. */
-const MAYBE = among('[Dd]es(?=\\s(?:is|hob|hab|war|hat|ham|ko|mach|geht|kann)\\s) do scho net isch is nich nimmer nee un mei dei [Mm]ia ma ham san keen ma mi di jo nix et op de dien mien sien dor mer hät hest wi i ick a\\s(?=\\p{Lu})')
+const MAYBE = among('[Dd]es(?=\\s(?:is|hob|hab|war|hat|ham|ko|mach|geht|kann)\\s) do scho net isch is nich nimmer nee un [Mm]ei hatt gell dei [Mm]ia ma ham san keen ma mi di jo nix et op de dien mien sien dor mer hät hest wi i ick a\\s(?=\\p{Lu})')
 
 /** The signs of a dialect in a text, by their places; none where there are too few. */
 function signs(text: string): number[] {

@@ -13,7 +13,7 @@ Prügel Pumpernickel Pumps Quendel Radler Reboot Reitstiefel Rentier Rhabarber R
 Skorbut Skrupel Slipper Spätaussiedler Sprengel Stadtbewohner Staufer Sternsinger Stulpenstiefel Stundenkilometer Säbelzahntiger Taco Taunus Tagfalter Tausendfüßer Tofu Tomahawk Torpedo Tragöde Treber Trester Uranus
 Velours Wacholder Wegerich Westfale Wiederkäuer Wigwam Zebrastreifen Zulu`),
   ...rows('f', `
-Ahne Alb Armada Äsche Band Barke Blacklist Blauracke Bluejeans Brioche Chanson Codepage Deern Eifel Fahrnis Gang Gig Grille Hall Hasel Heide Hundertstel Hut Jeans Kamee Kanon Katarakt Kunde Langmut Linde Magnesia Mangel Männertreu
+Ahne Alb Armada Äsche Band Barke Blacklist Blauracke Bluejeans Brioche Chanson Codepage Concierge Deern Eifel Fahrnis Gang Gig Grille Hall Hasel Heide Hundertstel Hut Jeans Kamee Kanon Katarakt Kunde Langmut Linde Magnesia Mangel Männertreu
 Matrone Mauritius Mette Narzisse Novize Panier Patsche Pellkartoffel Peseta Rapunzel Ribisel Rodel Schwadron Sioux Stoppel Taktart Tanke Tortilla Trappe Wall Weißbuche Wickel`),
   ...rows('n', `
 Almosen Atoll Autograf Bauer Bedenken Butterschmalz Chalet Dorado Eckball Emu Entrée Fuder Gespons Gig Gluten Grummet Hamam Hermelin Kabuki Kartoffelmus Kassler Kompott Korpus Magma Mammut Mastodon Meereslebewesen Meme Metronom Militär

@@ -30,7 +30,9 @@ Stauffenberg Steinbeck Stendal Stendhal Sterzing Straubing Strindberg Syrakus Sz
 Theresia Theseus Thomaskirche Thorn Thukydides Tieck Tiflis Tilly Toledo Tolkien Tolstoi Tolstoj Torgau Toulon Trabi Trabzon Trakl Tromsø Trossingen Tschaikowski Tschechow Turgenjew Turku Tutanchamun Tuttlingen
 Twain Uckermark Uelzen Unstrut Uppsala Uschi Vaduz Valletta Valparaíso Varnhagen Vechta Velázquez Veracruz Vergil Verlaine Vermeer Vermont Vespa Vespucci Vevey Vicenza Villingen Virchow Visby Vivaldi Völklingen
 Waldenburg Walser Wanne-Eickel Warna Wels Werfel Wermelskirchen Wernigerode Werther Wesel Westerland Wetzlar Whitman Windhoek Wittenberge Wittgenstein Wolfenbüttel Wolgograd Woolf Wunstorf Wupper Wurzen Yeats
-Youtube Zadar Zakopane Zeitz Zermatt Zittau Mühlhausen Korbach Peine Zola Zugspitze Überlingen`)
+Youtube Ahlers Vegesack Wattenscheid Jupp Grimma Schkeuditz Mandy Marten Hermine Ottokar Kolja Hannchen Gretje Poppinga Reents Greetsiel Metzingen Pillau Häberle Balduin Theophil Tölz
+Burgi Nika Willem Hellmann Grabow Constanze Saskia Ronny Femke Gernot Eckhard Almut Liese Paulchen Malakka Carstens Oppermann Suse Susanna Koslowski Albers Uhlig Fritzsche Romeo Mercutio Tybalt Fritzlar Agathe
+Ernestine Hinrik Jessen Petronella Luckau Skagen Bardowick Miesbach Möckern Corsa Dombrowski Overbeck Piontek TikTok Zadar Zakopane Zeitz Zermatt Zittau Mühlhausen Korbach Peine Zola Zugspitze Überlingen`)
 
 /** Who lives somewhere, and what is from there: "die Bamberger", "der Bamberger Reiter". */
 export const DWELLERS = words(`

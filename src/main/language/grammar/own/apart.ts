@@ -144,6 +144,8 @@ function compound(s: Sentence, at: number, dict: Speaker['dict']): string | null
   const relative = opens(s, det) && s.tokens[det - 1]?.text === ',' || /^(?:der|die|das|dem|den)$/.test(s.low[det]) && COORDINATE.test(s.low[det - 1] ?? '') && mayGoOn(s, det)
   if (!article || relative || /^(?:zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|zwölf)$/.test(s.low[at])) return null
   const [one, two] = [s.tokens[at], s.tokens[next]]
+  // "auf der einen Seite Wald, auf der anderen Wasser", "Man kann in den Hallen Räume mieten."
+  if (/^(?:einen|anderen|andern)$/.test(s.low[at - 1]) && is(s, at - 2, ARTICLE) || is(s, det - 1, PREPOSITION) && !opens(s, det) && two.readings.some(({ tag }) => /^SUB:AKK:PLU/.test(tag ?? ''))) return null
   const joined = one.text + s.low[next]
   const adjs = s.tokens.slice(det + 1, at)
   const readings = compounded(joined, two.text, dict)

@@ -178,6 +178,8 @@ const articleBehindPreposition: Rule = (s, at) => {
   const told = verb > 0 && (subjectBefore(s, verb) || first?.det && first.noun === verb - 1 || /^(?:ich|er|sie|wir)$/.test(s.low[verb + 1]))
   // Whoever leaves out the subject too writes notes: "Schlüssel liegt auf Tisch."
   if (verb >= at || !told) return null
+  // "Ich hab null Bock auf Schule."
+  if (/^(?:bock|lust|hunger|appetit|angst)$/.test(s.low[at - 1])) return null
   // "Sein Spiel gewann an Feuer."
   if (s.low[noun] === 'feuer' && !hasLemma(s.tokens[verb], /^(?:sitzen|stehen|liegen|schlafen|hocken|kauern)$/)) return null
   const gender = s.tokens[noun].readings.find(({ tag }) => /^SUB:DAT:SIN/.test(tag ?? ''))?.tag?.slice(-3)

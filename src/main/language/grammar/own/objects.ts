@@ -218,7 +218,9 @@ function verbOf(s: Sentence, from: number, to: number): string[] {
   if (all.length > 1 && (is(s, verb, WITH_ZU) || s.low[verb - 1] === 'zu') && all.some(place => s.finite[place] && hasLemma(s.tokens[place], /^haben$/))) return []
   // What is parted from the verb makes another one of it: "Er sah mir zu."
   const front = to - 1 > verb && is(s, to - 1, PARTICLE) && s.finite[verb] ? s.low[to - 1] : ''
-  const meant = lemmasOf(s.tokens[verb], s.finite[verb] ? verb === from ? /^VER:(?:AUX:|MOD:)?(?:[123]|IMP)/ : /^VER:(?:AUX:|MOD:)?[123]/ : /^VER/)
+  // "gehört haben ihn alle": heard, and no belonging
+  const helped = is(s, verb, PARTICIPLE) && all.some(place => place !== verb && s.finite[place] === SURE)
+  const meant = lemmasOf(s.tokens[verb], s.finite[verb] && !helped ? verb === from ? /^VER:(?:AUX:|MOD:)?(?:[123]|IMP)/ : /^VER:(?:AUX:|MOD:)?[123]/ : /^VER/)
   return [...new Set(meant)].map(lemma => front && !lemma.startsWith(front) ? front + lemma : lemma)
 }
 

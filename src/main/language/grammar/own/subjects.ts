@@ -26,7 +26,7 @@ export function subjects(s: Sentence, { synth, dict }: Speaker): Finding[] {
     const verb = s.tokens[at]
     if (verb.immune || /^['’‘´`]/.test(s.tokens[at + 1]?.text ?? '') || /^(?:soll|woll|könn|müss|müß|dürf|möch|hät|wär|wüss|brauch)t?$/.test(verb.text) && /SIN/.test(wanted) && !(verb.text === 'soll' && wanted === '2:SIN') || found.some(one => one.at === verb.at)) return
     // "Eure Majestät belieben zu scherzen."
-    if (/(?:Majestät|Exzellenz|Hoheit|Gnaden|Durchlaucht|Eminenz|Heiligkeit)$/.test(subject) && wanted === '3:SIN') return
+    if (/(?:Majestät|Exzellenz|Hoheit|Gnaden|Durchlaucht|Eminenz|Heiligkeit|[Gg]nädige (?:Herr|Frau))$/.test(subject) && wanted === '3:SIN') return
     if (wanted === '3:PLU' && /^die \p{L}+$/iu.test(subject) && TRADES.test(subject.slice(4))) return
     // "Komm, seid keine Frösche!"
     if (s.low[at] === 'seid' && (opens(s, at) || COORDINATE.test(s.low[at - 1]))) return

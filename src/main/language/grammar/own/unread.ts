@@ -89,7 +89,7 @@ function compound(text: string, dict: Dictionary): Found | null {
   }
   for (let at = 3; at <= text.length - 3; at++) {
     const tail = capital(text.slice(at))
-    if (/^(?:Schaft|Este|Teste|Lande?n?|Samte?s?)$/.test(tail) || !dict.holds(tail)) continue
+    if (/^(?:Schaft|Este|Teste|Lande?n?|Länder|Samte?s?)$/.test(tail) || !dict.holds(tail)) continue
     const readings = dict.lookup(tail).filter(({ tag }) => /^SUB:(?!ADJ)/.test(tag ?? ''))
     if (!readings.length) continue
     const front = text.slice(0, at)

@@ -197,6 +197,8 @@ const regularParticiple: Rule = (s, at, speaker) => {
   const stem = written[2]
   const verbs = [`${stem}en`, `${stem}n`, ...stem === 'gess' ? ['essen'] : []].filter(lemma => dict.lookup(lemma).some(({ tag }) => tag?.startsWith('VER:INF')))
   const done = participles(verbs, speaker).map(form => front + form)
+  // "die hier nicht hergehören"
+  if (front && word.endsWith('en') && dict.lookup(word.slice(front.length)).some(({ tag }) => tag?.startsWith('VER:INF'))) return null
   // "geahnet": as it was written once
   if (!done.length || done.includes(word.replace(/et$/, 't'))) return null
   // "gestiert", "geweicht": only "geprobiert" has a syllable too many

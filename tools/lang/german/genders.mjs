@@ -6,7 +6,7 @@ const rows = (gender, text) => text.trim().split(/\s+/).map(word => [word, gende
 export const GENDERS = [
   ...rows('m', `
 Altai Ameisenigel Ampfer Anthrax Anthrazit Aquavit Aussiedler Austernfischer Azur Bagel Band Bauxit Beachvolleyball Bergretter Bestimmungsort Bienenfresser Bims Bizeps Blattkäfer Blauregen Bonsai Boulevard
-Brustschild Bundesgenosse Camion Center Champion Cherokee Druckbuchstabe Einzeller Epiphyt Erdenbürger Estragon Fallout Felchen Fittich Fliegenschnäpper Flugsaurier Frankfurter Friseurladen Galopp Gondoliere
+Brustschild Bundesgenosse Camion Center Champion Cherokee Druckbuchstabe Einzeller Epiphyt Erdenbürger Estragon Fallout Felchen Fittich Fliegenschnäpper Flugsaurier Frankfurter Friseurladen Furunkel Galopp Gondoliere
 Gulag Gummistiefel Hamster Harem Hexameter Hüpfer Hustenbonbon Installer Janitschar Jetski Johanniter Junikäfer Karbunkel Karolinger Kiwi Knickerbocker Krake Krämerladen Küchenhelfer Laich Lama Landbewohner
 Latschen Lee Lemming Level Liebestöter Liguster Maikäfer Mascara Masttopp Meeresbewohner Meeressäuger Mikrobiologe Mister Muffin Nager Newsletter Nippel Paarhufer Patzer Pentameter Polyester Post Powidl Präfix Präsentierteller
 Prügel Pumpernickel Pumps Quendel Radler Reboot Reitstiefel Rentier Rhabarber Rochen Rucker Schlenker Schnabeligel Schnitzer Schott Schwangerschaftsstreifen Seeadler Semmelbrösel Sicherheitsschuh Siebenmeilenstiefel

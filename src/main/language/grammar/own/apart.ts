@@ -42,7 +42,7 @@ const ofHim = (s: Sentence, at: number): boolean => opens(s, at) && s.tokens[at 
 const LONGS = /^(?:suchen|fragen|rufen|sehnen|verlangen|umdrehen|greifen|tasten|riechen|duften|schmecken|klingen|benennen|sehen|schauen|umsehen|streben|dürsten|hungern|schreien|treten|schlagen|werfen|schnappen|angeln|fahnden|forschen|graben|richten|nennen|heißen|erkundigen|ausstrecken|lechzen)$/
 /** Words written in two, and what shows that one is meant. */
 const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
-  'nach dem': (s, at) => clauseBehind(s, at) && !(ofHim(s, at) && s.tokens.slice(at, s.to[at]).some(word => hasLemma(word, LONGS))), 'seit dem': (s, at) => clauseBehind(s, at) && !ofHim(s, at), 'trotz dem': (s, at) => ends(s, at + 1) || opens(s, at) && s.finite[at + 2] === SURE, 'zu erst': () => true, 'zu letzt': () => true, 'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'), 'über all': alone,
+  'nach dem': (s, at) => clauseBehind(s, at) && !(ofHim(s, at) && (!is(s, s.to[at] - 2, PARTICIPLE) || s.tokens.slice(at, s.to[at]).some(word => hasLemma(word, LONGS)))), 'seit dem': (s, at) => clauseBehind(s, at) && !ofHim(s, at), 'trotz dem': (s, at) => ends(s, at + 1) || opens(s, at) && s.finite[at + 2] === SURE, 'zu erst': () => true, 'zu letzt': () => true, 'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'), 'über all': alone,
   'zu sammen': () => true, 'all ein': alone, 'viel mehr': () => false, 'wo hin': (s, at) => !is(s, at + 2, PERSON) || true, 'da nach': () => false, 'so gar': (s, at) => !/^(?:nicht|nichts|niemand\w*|kein\w*)$/.test(wordAt(s, at + 2)), 'ein ander': alone, 'gegen über': (s, at) => small(s, at), 'da mit': () => false, 'ob wohl': (s, at) => /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(wordAt(s, at + 2)) && opens(s, at),
   // "mit einander", but "von einander fremden Leuten"
   ...Object.fromEntries('an auf aus bei durch für gegen hinter in mit nach neben über unter von vor zu um'.split(' ').map(word => [`${word} einander`, (s: Sentence, at: number) => !s.old && !qualifies(s, at + 2) && !(word === 'um' && toDo(s, at + 2))])),
@@ -141,7 +141,7 @@ function compound(s: Sentence, at: number, dict: Speaker['dict']): string | null
   while (is(s, det, DECLINED) && small(s, det) && at - det < 4) det--
   const article = is(s, det, ARTICLE | POSSESSIVE) && !isMark(s.tokens[det]) && s.low[det] !== 'des' && s.low[det + 1] !== 'einen' && !(s.low[det] === 'ihr' && !opens(s, det))
   // "eine, die viel redete und der Schweigen Angst machte"
-  const relative = opens(s, det) && s.tokens[det - 1]?.text === ',' || /^(?:der|die|das|dem|den)$/.test(s.low[det]) && COORDINATE.test(s.low[det - 1] ?? '') && mayGoOn(s, det)
+  const relative = opens(s, det) && s.tokens[det - 1]?.text === ',' || is(s, det - 1, PREPOSITION) && s.tokens[det - 2]?.text === ',' && /^(?:der|die|das|dem|den)$/.test(s.low[det]) || /^(?:der|die|das|dem|den)$/.test(s.low[det]) && COORDINATE.test(s.low[det - 1] ?? '') && mayGoOn(s, det)
   if (!article || relative || /^(?:zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|zwölf)$/.test(s.low[at])) return null
   const [one, two] = [s.tokens[at], s.tokens[next]]
   // "auf der einen Seite Wald, auf der anderen Wasser", "Man kann in den Hallen Räume mieten."

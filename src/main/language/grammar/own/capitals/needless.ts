@@ -65,8 +65,10 @@ const headOfClause = (s: Sentence, at: number): boolean =>
 /** Whether the words around tell that a capital belongs to none but a noun here. */
 function amidSmall(s: Sentence, at: number): boolean {
   if (opens(s, at) || !/^\p{Lu}\p{Ll}+$/u.test(s.tokens[at].text) || large(s, at + 1)) return false
-  // "Der Hund Und die Katze"
-  const behindNoun = NEVER.test(s.tokens[at].text) && at > 3 && allSmall(s, at + 1) && allSmall(s, at - 2) && /^[.!?]$/.test(s.tokens.at(-1)?.text ?? '')
+  // "Sie nannte ihn Neu.", "Das Schiff hieß Dennoch."
+  if (s.tokens.slice(1, at).some(word => hasLemma(word, /^(?:heißen|nennen|rufen|taufen)$/))) return false
+  // "Der Hund Und die Katze", but "der Fluss Immer"
+  const behindNoun = NEVER.test(s.tokens[at].text) && !written(s, at, 'Immer Nie Bald Noch Schon Doch Hier Dort Jetzt Heute Gestern') && at > 3 && allSmall(s, at + 1) && allSmall(s, at - 2) && /^[.!?]$/.test(s.tokens.at(-1)?.text ?? '')
     && is(s, at - 1, NOUN) && !is(s, at - 1, NAME | UNKNOWN)
   const second = at === 2 && large(s, 1) && !is(s, 1, NOUN | NAME | UNKNOWN)
   if (!allSmall(s, at - 1) && !behindNoun && !second) return false

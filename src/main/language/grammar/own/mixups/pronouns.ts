@@ -140,7 +140,8 @@ export const PRONOUNS: Record<string, Tell> = {
     }
     // "Ich freue mich, wen du kommst."
     if (!hasLemma(s.tokens[verb], /^(?:kommen|gehen|sein|regnen|schlafen|bleiben|haben|können)$/) || is(s, verb - 1, PARTICIPLE)) return null
-    return hasLemma(s.tokens[verb], /^(?:haben|können)$/) && comma - next < 4 ? null : IF
+    // "um zu sagen, wen sie vor sich hatten"
+    return hasLemma(s.tokens[verb], /^(?:haben|können)$/) && (comma - next < 4 || !holdsObject(s, next + 1, verb)) ? null : IF
   },
 
   wenn(s, at) {

@@ -5,7 +5,8 @@ import { TRADES } from './callings'
 import { adjectival, hasTag, participle, tagFits, tagFrom, typed, untagged, type Word } from './readings'
 import { OPENING } from './texts'
 
-// Four mistakes of whole clauses. Each rule knows one shape in which the mistake is near certain.
+// Mistakes of whole clauses that show in a row of words: the verb's number and place ("weil er ist krank"), and what a relative
+// clause begins with. Each rule knows one shape in which the mistake is near certain.
 
 const CLAUSE_END = new Set(',;:.!?…–—()[]„“”"»«‚‘')
 const DOUBLE_QUOTES = /[„“”"»«]/g
@@ -45,7 +46,8 @@ export function numbers(tokens: Laid, _text: string, { synth }: Speaker): Findin
   if (!typed(det, 'ART') && !tagFrom(det, 'PRO:POS') && !tagFrom(det, 'PRO:DEM')) return []
   let place = start + 1
   while (place < start + 3 && (adjectival(tokens[place]) || participle(tokens[place])) && !typed(tokens[place], 'SUB')) place++
-  const [noun, verb] = [tokens[place], tokens[place + 1]]
+  const noun = tokens[place]
+  const verb = tokens[place + 1]
   if (!noun || !verb || !typed(noun, 'SUB') || !verbal(verb) || verb.immune) return []
 
   if (place === start + 1 && det.text === 'Die' && TRADES.test(noun.text)) return []
@@ -66,7 +68,8 @@ export function numbers(tokens: Laid, _text: string, { synth }: Speaker): Findin
 }
 
 function mayBeSubject(tokens: Laid, at: number): boolean {
-  const [before, word] = [tokens[at - 1], tokens[at]]
+  const before = tokens[at - 1]
+  const word = tokens[at]
   if (untagged(word) && /^\p{Lu}/u.test(word.text)) return true
   // "Die Kinder freut's."
   if (word.text === 's' && /^['’]$/.test(before.text)) return true
@@ -79,7 +82,8 @@ export function ordered(tokens: Laid, text: string): Finding[] {
   const found: Finding[] = []
   for (let i = 1; i + 3 < tokens.length; i++) {
     if (!SUBORDINATE.test(tokens[i].text) || !hasTag(tokens[i], 'KON:UNT')) continue
-    const [subject, verb] = [tokens[i + 1], tokens[i + 2]]
+    const subject = tokens[i + 1]
+    const verb = tokens[i + 2]
     if (!tagFrom(subject, 'PRO:PER:NOM') && subject.text.toLowerCase() !== 'man') continue
     if (!verbal(verb) || !tagFits(verb, FINITE) || /^(?:als|wie)$/i.test(tokens[i + 3].text)) continue
     // "Weil es regnete blieb er": that clause ends right there, and only its comma is missing.
@@ -109,8 +113,11 @@ const quoted = (before: string): boolean => (before.match(DOUBLE_QUOTES)?.length
 /** "der" at the head of a relative clause that has a subject of its own. */
 export function related(tokens: Laid): Finding[] {
   return tokens.flatMap((comma, i) => {
-    const [noun, der, pronoun] = [tokens[i - 1], tokens[i + 1], tokens[i + 2]]
-    if (comma.text !== ',' || i < 2 || der?.text !== 'der' || !pronoun || !SUBJECTS.has(pronoun.text)) return []
+    if (comma.text !== ',' || i < 2) return []
+    const noun = tokens[i - 1]
+    const der = tokens[i + 1]
+    const pronoun = tokens[i + 2]
+    if (der?.text !== 'der' || !pronoun || !SUBJECTS.has(pronoun.text)) return []
     const nouns = noun.readings.filter(({ tag }) => tag?.startsWith('SUB:'))
     if (!nouns.length || !nouns.every(({ tag }) => tag!.includes(':SIN:MAS'))) return []
     if (tokens.slice(i + 3, clauseEnd(tokens, i + 3)).some(word => verbOf(word, COPULA))) return []
@@ -124,11 +131,17 @@ export function related(tokens: Laid): Finding[] {
 /** "Er las das Buch, den sie ihm geschenkt hatte": nothing in front that "den" could stand for. */
 export function referred(tokens: Laid): Finding[] {
   return tokens.flatMap((comma, i) => {
-    const [noun, den, pronoun] = [tokens[i - 1], tokens[i + 1], tokens[i + 2]]
-    if (comma.text !== ',' || i < 3 || den?.text !== 'den' || !/^(?:ich|du|er|sie|wir|man)$/.test(pronoun?.text ?? '') || !typed(noun, 'SUB')) return []
+    if (comma.text !== ',' || i < 3) return []
+    const noun = tokens[i - 1]
+    const den = tokens[i + 1]
+    const pronoun = tokens[i + 2]
+    if (den?.text !== 'den' || !/^(?:ich|du|er|sie|wir|man)$/.test(pronoun?.text ?? '') || !typed(noun, 'SUB')) return []
     const genders = new Set(noun.readings.flatMap(({ tag }) => /^SUB:\w+:(SIN:(?:MAS|FEM|NEU)|PLU)/.exec(tag ?? '')?.[1] ?? []))
-    const [gender] = genders
-    if (genders.size !== 1 || !/FEM|NEU/.test(gender) || tokens.slice(2, i - 1).some(({ text }) => /^\p{Lu}/u.test(text)) || /^\p{Lu}/u.test(tokens[1].text) && typed(tokens[1], 'SUB') || untagged(tokens[1])) return []
+    const gender = [...genders].join()
+    if (!/^SIN:(?:FEM|NEU)$/.test(gender)) return []
+    // "Er gab dem Mann das Buch, den sie …": another noun or a name may be meant.
+    const capital = ({ text }: LaidToken): boolean => /^\p{Lu}/u.test(text)
+    if (tokens.slice(2, i - 1).some(capital) || capital(tokens[1]) && typed(tokens[1], 'SUB') || untagged(tokens[1])) return []
     const right = gender.endsWith('NEU') ? 'das' : 'die'
     return [{ at: den.at, length: 3, message: `Meintest du „${right}“? „Den“ passt nicht zu „${noun.text}“.`, replacements: [right], rule: 'CALVENOR_RELATIV' }]
   })
@@ -140,8 +153,10 @@ const verbOf = (word: Word, lemmas: string[]): boolean =>
 /** "dass" where a noun in front of it is what the clause speaks of: "Das ist das Buch, dass ich suche." */
 export function joined(tokens: Laid): Finding[] {
   return tokens.flatMap((comma, i) => {
-    const [noun, dass] = [tokens[i - 1], tokens[i + 1]]
-    if (comma.text !== ',' || i < 3 || dass?.text.toLowerCase() !== 'dass') return []
+    if (comma.text !== ',' || i < 3) return []
+    const noun = tokens[i - 1]
+    const dass = tokens[i + 1]
+    if (dass?.text.toLowerCase() !== 'dass') return []
     if (noun.text === 'Mal' || typed(noun, 'ADJ') || !tagFits(noun, /^SUB:(?:NOM|AKK):SIN:NEU/)) return []
 
     let place = i - 2

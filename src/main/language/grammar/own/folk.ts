@@ -14,7 +14,8 @@ const REFORMED = /^(?:IM_ALLGEMEINEN|ETWAS_NEUES|IRGEND)$/
  * chapter's people speak one.
  */
 export function meant(text: string, dialect: Dialect | null): (finding: Finding) => boolean {
-  const [spoken, said] = [germanDialect(text), quoted(text)]
+  const spoken = germanDialect(text)
+  const said = quoted(text)
   const before = OLD.test(text)
   return ({ rule, at }) => !spoken(at) && !(before && REFORMED.test(rule)) && !(dialect === 'german' && GRAMMAR.test(rule) && said(at))
 }

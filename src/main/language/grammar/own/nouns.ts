@@ -10,6 +10,8 @@ export interface Speller {
   entry(tag: string, word: string): boolean
 }
 
+// Nouns written small behind an article where no dictionary has the small word: "das haus".
+
 const GERMAN = 'de-DE'
 
 const endings = (stem: string): string[] => ['', 'e', 'en', 'em', 'er', 'es'].map(ending => stem + ending)
@@ -58,7 +60,8 @@ export async function cased(text: string, lang = GERMAN, langs?: string[], dir: 
 function groupsIn(text: string): Word[][] {
   const words = [...text.matchAll(/[\p{L}\p{M}]+/gu)].map(({ index, 0: word }) => ({ text: word, at: index }))
   const follows = (place: number): boolean => {
-    const [before, word] = [words[place - 1], words[place]]
+    const before = words[place - 1]
+    const word = words[place]
     return word.at === before.at + before.text.length + 1 && text[word.at - 1] === ' ' && word.text[0] === word.text[0].toLowerCase()
   }
   return words.flatMap((word, place) => {

@@ -44,25 +44,38 @@ const gendered = (tokens: Laid, i: number): boolean => tokens[i - 2]?.text === '
 
 /** Pairs that German itself makes; i is the place of the second word. */
 function spared(tokens: Laid, i: number): boolean {
-  const [ahead, first, second, behind] = [tokens[i - 2], tokens[i - 1].text, tokens[i].text, tokens[i + 1]]
-  const pair = `${first} ${second}`
-  if (pair === 'sie Sie' || pair === 'waren Waren') return true
-  if (pair === 'Sie sie' || pair === 'Waren waren') return i !== 2
-  if (pair === 'sie sie' && i > 2) {
-    if (hasTag(ahead, 'KON:UNT')) return true
-    if ((tagFrom(ahead, 'VER:3:') && hasTag(behind, 'ZUS')) || (tagFrom(ahead, 'VER:MOD:3') && hasTag(behind, 'VER:INF:NON'))) return true
+  const ahead = tokens[i - 2]
+  const first = tokens[i - 1].text
+  const second = tokens[i].text
+  const behind = tokens[i + 1]
+  const before = ahead?.text ?? ''
+  switch (`${first} ${second}`) {
+    case 'sie Sie': case 'waren Waren': return true
+    case 'Sie sie': case 'Waren waren': return i !== 2
+    // "dass sie sie fänden", "Hörten sie sie an?", "Konnten sie sie sehen?"
+    case 'sie sie':
+      if (/^da(?:ss|ß)$/.test(before) || i > 2 && hasTag(ahead, 'KON:UNT')) return true
+      if (i > 2 && (tagFrom(ahead, 'VER:3:') && hasTag(behind, 'ZUS') || tagFrom(ahead, 'VER:MOD:3') && hasTag(behind, 'VER:INF:NON'))) return true
+      break
+    // "Ist das das Buch?"
+    case 'das das':
+      if (hasTag(ahead, 'KON:UNT') || /^(?:ist|war|wäre|sei|kann|könnte|muss|müsste|soll|wird|hat|hätte|da(?:ss|ß))$/i.test(before)) return true
+      break
+    // "von der der Menschen"
+    case 'der der':
+      if ((tagFrom(ahead, 'PRP') || /^(?:als|wie)$/.test(before)) && tagFrom(behind, 'SUB:GEN:PLU') && !tagFrom(behind, 'SUB:DAT:SIN:FEM')) return true
+      break
   }
   // "Millionen Millionen Jahre", "hm hm"
   if (/^(?:Millionen|Milliarden|Billionen|Tausende)$/.test(second) || hasTag(tokens[i], 'INJ') || /^(?:ok|okay|oje|hm+|cool)$/i.test(second)) return true
-  // "dass sie sie fänden", "Ist das das Buch?", "von der der Menschen"
-  if (pair === 'sie sie' && /^da(?:ss|ß)$/.test(ahead?.text ?? '')) return true
-  if (pair === 'das das' && (hasTag(ahead, 'KON:UNT') || /^(?:ist|war|wäre|sei|kann|könnte|muss|müsste|soll|wird|hat|hätte|da(?:ss|ß))$/i.test(ahead?.text ?? ''))) return true
-  if (pair === 'der der' && behind && (tagFrom(ahead, 'PRP') || /^(?:als|wie)$/.test(ahead?.text ?? '')) && !/^SUB:DAT:SIN:FEM/.test(behind.readings.find(({ tag }) => /^SUB:DAT:SIN:FEM/.test(tag ?? ''))?.tag ?? '') && tagFrom(behind, 'SUB:GEN:PLU')) return true
   // "Ich meinte die andere andere Seite."
-  if (/^andere[nrs]?$/.test(second) && behind && /^\p{Lu}/u.test(behind.text)) return true
-  if ([ahead?.text, second, behind?.text].every(text => /^[A-Za-z]$/.test(text ?? ''))) return true
+  if (/^andere[nrs]?$/.test(second) && /^\p{Lu}/u.test(behind?.text ?? '')) return true
+  // "a b b c"
+  if ([before, second, behind?.text ?? ''].every(text => /^[A-Za-z]$/.test(text))) return true
   // "auf ihre Weise weise"
-  if (i > 2 && /^\p{Lu}/u.test(first) && /^\p{Ll}/u.test(second) && tokens[i - 2].text.length > 1) return true
-  // "Roda Roda", "Tschilp tschilp", "Putt putt putt"
-  return first === second && NAMES_TWICE.has(first) || untagged(tokens[i]) || /^[„“"»]$/.test(ahead?.text ?? '') && (behind?.text.toLowerCase() === second.toLowerCase() || /^[“”"«.!?,…]$/.test(behind?.text ?? ''))
+  if (i > 2 && /^\p{Lu}/u.test(first) && /^\p{Ll}/u.test(second) && before.length > 1) return true
+  // "Roda Roda", "Tschilp tschilp"
+  if (first === second && NAMES_TWICE.has(first) || untagged(tokens[i])) return true
+  // "»Putt putt putt«"
+  return /^[„“"»]$/.test(before) && (behind?.text.toLowerCase() === second.toLowerCase() || /^[“”"«.!?,…]$/.test(behind?.text ?? ''))
 }

@@ -20,7 +20,8 @@ export function speeches(text: string): Finding[] {
   if (!/[«»“”"]/.test(text)) return []
   const open = [...text.matchAll(BARE)].flatMap(({ 0: speech, index }): Finding[] => {
     const last = speech.at(-2)!
-    const [at, mark] = [index + speech.length - 1, speech.at(-1)!]
+    const at = index + speech.length - 1
+    const mark = speech.at(-1)!
     const stop = last === '.'
     if (!stop && !/\p{L}/u.test(last) || speech.endsWith(`..${mark}`)) return []
     return [{

@@ -15,8 +15,6 @@ import {
 // Words in the wrong case: behind a preposition ("mit die Frau", "für mir"), and as objects of a verb ("Er hilft mich"),
 // which `objects` looks for. Which case a preposition asks for is told by `prepositions`.
 
-export { SURFACE } from './prepositions'
-
 const RULE = 'CALVENOR_FALL'
 const NAMES: Record<string, string> = { DAT: 'Dativ', AKK: 'Akkusativ', GEN: 'Genitiv' }
 

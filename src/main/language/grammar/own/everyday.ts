@@ -1,11 +1,11 @@
 import type { Finding } from '../../../../common/records'
 import type { Speaker } from '../../types'
 import { common } from './agreement'
-import { SURFACE } from './cases'
 import { suggest } from './corrections'
 import { lookedFor, mark, type Rule } from './marks'
 import { allKinds, hasKind, phrase, subjectIn, type Phrase } from './phrases'
 import { LIVING } from './predicates'
+import { SURFACE } from './prepositions'
 import {
   ARTICLE, COORDINATE, FINITE, INFINITIVE, NAME, NOMINAL, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, REQUEST, SURE, UNKNOWN, WITH_ZU, ends, half, hasLemma, is, large, lemmasOf, only, opens, persons, small, someAre, type Sentence,
 } from './sentence'

@@ -294,11 +294,11 @@ function reachOf(piece: Pick<Piece, 'block' | 'text'>, from: number, want: numbe
   const least = Math.ceil(from + want)
   if (block.form !== 'table') return least < text.length ? Math.min(nextEdge(piece, least), least + WORD_MOST) : text.length
   const edges = rowEdges(text, colsOf(block)).filter(edge => edge > from)
-  return withinRow(text, least, edges.find((edge, rows) => edge + rows * SHORT_ROW >= least) ?? text.length)
+  return withinRow(text, least, edges.find((edge, rows) => edge + rows * SHORT_ROW >= least) ?? text.length, WORD_MOST)
 }
 
 /** A row that holds more than a sheet parts between two words: a whole book may have been pasted into its cell. */
-const withinRow = (text: string, least: number, edge: number): number => edge - least > held ? nextWord(text, least) : edge
+const withinRow = (text: string, least: number, edge: number, most = Infinity): number => edge - least > held ? Math.min(nextWord(text, least), least + most) : edge
 
 /** How deep a paragraph stands below the headings, the text deepest. */
 function levelOf({ form }: Block): number {

@@ -52,6 +52,21 @@ test('a book in one cell of a table is laid on about as many sheets as were reck
   assert.ok(reckoned > sheets / 3 && reckoned < sheets * 2, `${reckoned} for ${sheets}`)
 })
 
+test('a word in a cell of a table takes as much drawing a letter however long it is', async () => {
+  const drawn = (letters: number) => sheet.run(async (row, letters) => {
+    let drawn = 0
+    const count = (changes: MutationRecord[]) => { for (const { addedNodes } of changes) for (const node of addedNodes) drawn += node.textContent!.length }
+    const watch = new MutationObserver(count)
+    watch.observe(document, { childList: true, subtree: true })
+    await window.t.pourWhole(row, {})
+    count(watch.takeRecords())
+    watch.disconnect()
+    return drawn / letters
+  }, chapter({ form: 'table', cols: 2, runs: [{ t: `a\u001F${'w'.repeat(letters)}\u001Fb\u001Fc` }] }, ...said('Danach')), letters)
+  const [short, long] = [await drawn(4000), await drawn(16_000)]
+  assert.ok(long < 2 * short, `${long} and ${short} letters for each`)
+})
+
 test('what no sheet has room for in one piece goes on overleaf', async () => {
   const roll = dice(11)
   const letters = (count: number) => Array.from({ length: count }, () => ['a', 'Ü', 'n', '👩‍👩‍👧', 'x\u0301'][roll(5)]).join('')

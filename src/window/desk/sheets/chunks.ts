@@ -3,7 +3,7 @@ import { drawLine, fillFrom, layMarks } from '../../pour'
 import { rooms } from '../rooms'
 import { desk } from '../state'
 import { fitAround, viewRead } from './fitting'
-import { beginOf, bodyOf, pour, POUR_NOW, undrawn } from './pages'
+import { beginOf, bodyOf, isBare, pour, POUR_NOW, undrawn } from './pages'
 import { sheetsOf } from './typesetting'
 
 // In a long chapter only the sheets near the visible desk hold their text. The others are empty boxes of the same size,
@@ -17,6 +17,8 @@ const LOAD_REACH = 2
 /** Empties a sheet that is to be drawn as by a pour when it is next seen. */
 export function markUndrawn(sheet: Element): void {
   undrawn.add(sheet)
+  // What it will hold may be text where it held the rest of the notes.
+  sheet.removeAttribute('data-bare')
   passOver(sheet)
 }
 
@@ -74,7 +76,7 @@ function drawSheet(index: number): boolean {
     body.parentElement!.classList.remove('far')
     emptied.delete(body.parentElement!)
   }
-  if (!body || !page || !doc || body.firstChild || body.parentElement!.hasAttribute('data-bare')) return false
+  if (!body || !page || !doc || body.firstChild || isBare(index)) return false
   if (undrawn.has(body.parentElement!)) {
     drawFirst(index, body)
     return true

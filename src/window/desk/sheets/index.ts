@@ -4,7 +4,7 @@ export { columnsMoved, fitAround, fitColumns, fitPaper, placesToColumns, sheetFa
 export { keepReading } from './keeping'
 export { drawAnew, facesCome, isWide, layAnew, layBeside, paginate, reach, rollTo } from './laying'
 export { dragCursor, layTo, LINE_EDGE, movable, paintShift, rollToLines, sheetShift, startMove } from './moving'
-export { beginOf, bodyOf, countSheets, dropSheets, pour, POUR_NOW, POUR_OPEN, settled } from './pages'
+export { beginOf, bodyOf, countSheets, dropSheets, isBare, pour, POUR_NOW, POUR_OPEN, settled } from './pages'
 export { atHome, dropSettling, fillSheet, pourFigures, renewOwed, settle, sliceOf, stopView, watchSheets, withView } from './staging'
 export { forgetPages, rememberPages } from './remembered'
 export {

@@ -27,6 +27,9 @@ export function beginOf(index: number): Place {
   return index && index <= known ? pages[index - 1].to : pages[index].from
 }
 
+/** Whether a sheet holds no text, but the rest of the notes or the chapter's head alone. */
+export const isBare = (index: number): boolean => desk.view.stack.children[index]?.hasAttribute('data-bare') === true
+
 /** Appends a sheet. This, `laySheets` and `dropSheets` are the only ways in and out of a stack. */
 export function newSheet(): HTMLElement {
   const body = newSheetIn(desk.view.stack, desk.view.drawing)

@@ -1,6 +1,6 @@
 import { blockLength, clamp, compare, order, type Doc, type Place } from '../../../common/editor'
 import { rooms } from '../rooms'
-import { fillSheet, reach, sheetOf } from '../sheets'
+import { fillSheet, isBare, reach, sheetOf } from '../sheets'
 import { desk } from '../state'
 import { holdCaretStill, layCaret } from './caret'
 import { domPlace, elementOf, footLineOf, lineOf, PIECE, placeDom, positionBeside, type Position } from './places'
@@ -13,18 +13,24 @@ import { chapterSelected, selectChapter } from './whole'
 let caretAway = false
 export const setCaretAway = (away: boolean): void => { caretAway = away }
 
-/** The sheet a place stands on. Between two sheets it is the lower one, which holds the text behind it. */
+/**
+ * The sheet a place stands on. Between two sheets it is the lower one, which holds the text behind it. Behind the last word that is
+ * the sheet with the word, however many hold the rest of its notes.
+ */
 export function sheetAt(place: Place): number {
   const { pages } = desk.view
   const found = pages.findIndex(({ to }) => compare(to, place) > 0)
-  return found < 0 ? pages.length - 1 : found
+  if (found >= 0) return found
+  let last = pages.length - 1
+  while (last > 0 && isBare(last)) last--
+  return last
 }
 
 /** So many sheets are drawn at most until a place or a selection stands. */
 const DRAWN_MOST = 10
 
 /** Where a place is drawn, having poured and drawn its sheet if need be. */
-function drawnAt(place: Place): Position | null {
+export function drawnAt(place: Place): Position | null {
   const position = placeDom(place)
   // A pour may have filled a sheet that the browser still passes over. There it would write elsewhere.
   const far = position && elementOf(position[0])!.closest('.far')

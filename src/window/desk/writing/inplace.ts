@@ -165,8 +165,11 @@ export function drawnInPlace({ sheet, index, rest, shape, last: lastLine, behind
     if (text.slice(Math.min(cut, end), Math.max(cut, end)).includes(ANCHOR)) return undrawn()
   }
   if (!keeps(cut)) return cut === end ? null : undrawn()
-  if (pages[sheet].to[0] === index) pages[sheet].to = [index, cut]
-  if (rest) pages[sheet + 1].from = [index, cut]
+  const ends: Place = [index, cut]
+  if (pages[sheet].to[0] === index) pages[sheet].to = ends
+  if (rest) pages[sheet + 1].from = ends
+  // Below the chapter's last word stands no more than the rest of its notes.
+  else if (index + 1 === openDoc!.blocks.length) for (let below = sheet + 1; below < pages.length; below++) pages[below] = { from: ends, to: ends }
   return piece.line
 }
 

@@ -1,10 +1,11 @@
 import { endOf } from '../../../common/editor'
 import { clamp as into } from '../../../common/number'
 import { floatingLeads } from '../../page/floating'
-import { drawAround, fillSheet, reach, rollTo } from '../sheets'
+import { drawAround, fillSheet, isBare, rollTo } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
 import { layCaret } from './caret'
+import { drawnAt } from './cursor'
 import { leaveOpening, toLineHead } from './dropcap'
 import { domPlace, elementOf, footLineOf, lineOf, PIECE, placeDom } from './places'
 import { aimAt, beforeRest, layerScale, lineBreakAt, spotAt } from './spot'
@@ -48,14 +49,12 @@ function toLineEnd(): void {
 function drawEdge(end: boolean): void {
   const { openDoc, pages } = desk.view
   if (!openDoc || !pages.length) return
-  if (end) reach(endOf(openDoc))
+  // The last sheet may hold less than was reckoned, and the end stand on one that is still to be laid.
+  if (end) drawnAt(endOf(openDoc))
   let at = end ? desk.view.pages.length - 1 : 0
   fillSheet(at)
   while (at && isBare(at)) fillSheet(--at)
 }
-
-/** Whether a sheet holds the rest of the notes alone. */
-const isBare = (index: number) => desk.view.stack.children[index]?.hasAttribute('data-bare') === true
 
 /** Notes at the foot of the first sheet stand ahead of its text, and the browser goes no further than to them. */
 function toHead(extend: boolean): void {

@@ -1,5 +1,5 @@
 import { compare, endOf } from '../../../common/editor'
-import { bodyOf, drawSheets, fitPaper, pour, reach, watchSheets } from '../sheets'
+import { bodyOf, drawSheets, fitPaper, isBare, pour, reach, watchSheets } from '../sheets'
 import { desk } from '../state'
 import { PIECE } from './places'
 
@@ -23,8 +23,7 @@ export function holdsBoxes(boxes: Boxes): boolean {
 function boxFrom(index: number, step: 1 | -1, draws: boolean): Element | null {
   for (; desk.view.pages[index]; index += step) {
     if (draws) drawSheets([index])
-    const body = bodyOf(index)!
-    if (!body.parentElement!.hasAttribute('data-bare')) return body
+    if (!isBare(index)) return bodyOf(index)
   }
   return null
 }

@@ -65,6 +65,48 @@ test('behind the end of the text the rest of a note takes no caret: what is writ
   assert.equal((await desk.lines()).at(-1), 'Last\uFFFCxxx')
 })
 
+test('at the end of the text the caret finds the last word, wherever it stands, and writes on there', async () => {
+  const note = 'The lake lay still. '
+  // The rest of the note takes two sheets of its own. In the longer chapter the one with the last word stands empty until then.
+  for (const above of [0, 70]) {
+    await desk.run(async (note, above) => {
+      const { show, sheets } = window as any
+      const last = [{ t: 'Last' }, { t: '\uFFFC', o: 'long' }]
+      await show({ blocks: [...Array(above).fill([{ t: note.repeat(80) }]), last].map(runs => ({ runs })), footnotes: [{ id: 'long', runs: [{ t: note.repeat(500) }] }] })
+      while (!sheets.settled()) await new Promise(done => setTimeout(done, 10))
+    }, note, above)
+    await desk.at(above, 5)
+    await desk.type('xy')
+    assert.equal((await desk.lines()).at(-1), 'Last\uFFFCxy')
+    const ends = () => desk.run(() => {
+      const { desk, disagreement } = window as any
+      return [disagreement(), ...[...desk.view.stack.children].slice(-3).map(sheet => sheet.querySelector('.sheet-body').lastElementChild?.textContent)]
+    })
+    assert.deepEqual(await ends(), ['', 'Last\uFFFCxy', null, null])
+    // Where the chapter grows by many sheets, text comes onto those that held the note.
+    const reached = await desk.run((text, above) => {
+      const { desk, writing } = window as any
+      const held = new DataTransfer()
+      held.setData('text/plain', text)
+      desk.view.stack.dispatchEvent(new ClipboardEvent('paste', { clipboardData: held, bubbles: true, cancelable: true }))
+      const { from: [block, offset] } = desk.view.pages[desk.view.pages.findIndex(({ to }: any) => to[0] > above) + 1]
+      return writing.setCursor([block, offset + 1]) && String(writing.cursorPlace()) === `${block},${offset + 1}`
+    }, `${note.repeat(20)}\n`.repeat(200), above)
+    assert.ok(reached)
+  }
+})
+
+test('the end of a long chapter is reached though its last sheets hold less than was reckoned', async () => {
+  const text = 'The old man walked slowly over the bridge and looked for long into the dark water. '
+  await desk.run(async text => {
+    const runs = [{ t: 'Note' }, { t: '\uFFFC', o: 'long' }, { t: ` ${text.repeat(5)}Last` }]
+    const blocks = [...Array(220).fill(text.repeat(5)), ...Array(15).fill('Snow.')].map(t => ({ runs: [{ t }] }))
+    await (window as any).show({ blocks: [...blocks, { runs }], footnotes: [{ id: 'long', runs: [{ t: text.repeat(120) }] }] })
+  }, text)
+  await desk.keys('Ctrl+End «x»')
+  assert.match((await desk.lines()).at(-1)!, /Lastx$/)
+})
+
 test('undo in a note takes back what was written and keeps the author in it', async () => {
   await desk.show('It snowed all night.')
   await desk.at(0, 9)

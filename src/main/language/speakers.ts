@@ -88,7 +88,16 @@ function* building({ head, parts }: Package): Generator<void, Speaker> {
     return [...more, ...doubts?.(all, [...found, ...more]) ?? []]
   }
   const check = checker({ rules, tag: (word, opens) => dict.readings(word, opens), synth: forms, clean, chunk, pos, lang: tag, unification, program })
-  return { ...check, tag, version, built, license, source, dict, synth: forms, clean, chunk, pos }
+  return { ...check, tag, version, built, license, source, dict, synth: forms, clean, chunk, pos, common: commonest(parts.often) }
+}
+
+/** How many of the words that a package lists by how often they are written count as common. */
+const COMMON = 10_000
+
+/** Tells the commonest words; the list is read at the first question. */
+function commonest(often: Uint8Array = new Uint8Array()): (word: string) => boolean {
+  let held: Set<string> | undefined
+  return word => (held ??= new Set(Buffer.from(often).toString('utf8').split('\n', COMMON))).has(word.toLowerCase())
 }
 
 /** A model that must be one; `what` names it where it is refused. */

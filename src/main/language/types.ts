@@ -159,4 +159,6 @@ export interface Speaker extends Checker {
   clean: Disambiguator
   chunk: Chunker | null
   pos: PosTagger | null
+  /** Whether a word is among the commonest of its language. */
+  common?(word: string): boolean
 }

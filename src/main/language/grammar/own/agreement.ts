@@ -24,7 +24,7 @@ const CONTRACTED = words('ins ans aufs vors durchs hinters unters übers fürs u
 const GIVEN = words('zugeschriebene zugeschriebenen genannte genannten')
 const GENDERS = ['MAS', 'FEM', 'NEU']
 
-export interface Engines { dict: Dictionary; synth: Synthesiser | null }
+export interface Engines { dict: Dictionary; synth: Synthesiser | null; common?: (word: string) => boolean }
 type Read = LaidToken & { contraction?: string }
 
 const lower = (word: Word): string => word?.text.toLowerCase() ?? ''
@@ -75,6 +75,20 @@ export function common(det: LaidToken, adjs: LaidToken[], noun: LaidToken): Set<
   const skipStrong = !MANY.has(lower(det))
   return shared([...[det, ...adjs].map(word => kinds(word, skipStrong)), kinds(noun, skipStrong)])
 }
+
+/** Whether a noun, or the last word in it, is one that everybody writes. */
+function everyday({ text, readings }: LaidToken, { dict, common }: Engines): boolean {
+  if (!common || [text, ...readings.map(({ lemma }) => lemma ?? '')].some(common)) return true
+  for (let at = 3; at <= text.length - 3; at++) if (common(text.slice(at)) && dict.lookup(text.charAt(at).toUpperCase() + text.slice(at + 1)).some(({ tag }) => tag?.startsWith('SUB'))) return true
+  return false
+}
+
+/**
+ * "die Vogt", "der alte Luchs", "eine klapprige Olympia": where the words in front agree with each other and the noun is a rare one,
+ * it is more likely a name, or has a gender that the dictionary lacks, than wrong.
+ */
+export const named = (det: LaidToken, adjs: LaidToken[], noun: LaidToken, engines: Engines): boolean =>
+  !everyday(noun, engines) && shared([det, ...adjs].map(word => kinds(word, !MANY.has(lower(det))))).size > 0
 
 const agree = (det: LaidToken, adjs: LaidToken[], noun: LaidToken): boolean => common(det, adjs, noun).size > 0
 
@@ -127,7 +141,7 @@ export function agreement(laid: Laid, text: string, engines: Engines): Finding[]
     if (!reached || stopped(i)) continue
 
     const { phrase, end } = reached
-    if (excused(phrase, laid, i, end, first, engines) || called(text, phrase.det, phrase.adjs, phrase.noun, engines.dict)) continue
+    if (named(phrase.det, phrase.adjs, phrase.noun, engines) || excused(phrase, laid, i, end, first, engines) || called(text, phrase.det, phrase.adjs, phrase.noun, engines.dict)) continue
     const behind = laid[end + 1]
     if (behind && !behind.space && /^[:*/_-]$/.test(behind.text)) continue
     const skipped = first > i + 1 ? text.slice(laid[i + 1].at, laid[first - 1].at + laid[first - 1].text.length) : undefined

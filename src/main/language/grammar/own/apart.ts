@@ -38,11 +38,11 @@ const qualifies = (s: Sentence, at: number): boolean => {
 const toDo = (s: Sentence, from: number): boolean =>
   s.tokens.slice(from, s.to[from - 1]).some((_, no) => is(s, from + no, WITH_ZU) || s.low[from + no] === 'zu' && is(s, from + no + 1, INFINITIVE))
 /** "der Brief, nach dem er gefragt hatte", "der Tag, seit dem sie schweigt" */
-const ofHim = (s: Sentence, at: number): boolean => opens(s, at) && s.tokens[at - 1]?.text === ',' && is(s, at - 2, NOUN) && s.tokens[at - 2].readings.some(({ tag }) => /^SUB:.*:SIN:(?:MAS|NEU)/.test(tag ?? ''))
-const LONGS = /^(?:suchen|fragen|rufen|sehnen|verlangen|umdrehen|greifen|tasten|riechen|duften|schmecken|klingen|benennen|sehen|schauen|umsehen|streben|dürsten|hungern|schreien|treten|schlagen|werfen|schnappen|angeln|fahnden|forschen|graben|richten|nennen|heißen|erkundigen|ausstrecken|lechzen)$/
+const ofHim = (s: Sentence, at: number): boolean => opens(s, at) && s.tokens[at - 1]?.text === ','
+  && s.tokens.slice(s.from[at - 2], at - 1).some(({ readings }, no) => large(s, s.from[at - 2] + no) && readings.some(({ tag }) => /^SUB:.*:SIN:(?:MAS|NEU)/.test(tag ?? '')))
 /** Words written in two, and what shows that one is meant. */
 const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
-  'nach dem': (s, at) => clauseBehind(s, at) && !(ofHim(s, at) && (!is(s, s.to[at] - 2, PARTICIPLE) || s.tokens.slice(at, s.to[at]).some(word => hasLemma(word, LONGS)))), 'seit dem': (s, at) => clauseBehind(s, at) && !ofHim(s, at), 'trotz dem': (s, at) => ends(s, at + 1) || opens(s, at) && s.finite[at + 2] === SURE, 'zu erst': () => true, 'zu letzt': () => true, 'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'), 'über all': alone,
+  'nach dem': (s, at) => clauseBehind(s, at) && !ofHim(s, at), 'seit dem': (s, at) => clauseBehind(s, at) && !ofHim(s, at), 'trotz dem': (s, at) => ends(s, at + 1) || opens(s, at) && s.finite[at + 2] === SURE, 'zu erst': () => true, 'zu letzt': () => true, 'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'), 'über all': alone,
   'zu sammen': () => true, 'all ein': alone, 'viel mehr': () => false, 'wo hin': (s, at) => !is(s, at + 2, PERSON) || true, 'da nach': () => false, 'so gar': (s, at) => !/^(?:nicht|nichts|niemand\w*|kein\w*)$/.test(wordAt(s, at + 2)), 'ein ander': alone, 'gegen über': (s, at) => small(s, at), 'da mit': () => false, 'ob wohl': (s, at) => /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(wordAt(s, at + 2)) && opens(s, at),
   // "mit einander", but "von einander fremden Leuten"
   ...Object.fromEntries('an auf aus bei durch für gegen hinter in mit nach neben über unter von vor zu um'.split(' ').map(word => [`${word} einander`, (s: Sentence, at: number) => !s.old && !qualifies(s, at + 2) && !(word === 'um' && toDo(s, at + 2))])),

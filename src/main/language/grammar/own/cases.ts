@@ -1,6 +1,6 @@
 import type { Finding } from '../../../../common/records'
 import type { LaidToken, Speaker, Synthesiser } from '../../types'
-import { kinds, shared } from './agreement'
+import { kinds, named, shared } from './agreement'
 import { called } from './callings'
 import { suggest } from './corrections'
 import { mark, type Mark } from './marks'
@@ -30,6 +30,7 @@ interface Behind {
   phrase: Phrase | null
   synth: Synthesiser | null
   dict: Speaker['dict']
+  common: Speaker['common']
 }
 type Rule = (behind: Behind) => Mark | null
 
@@ -51,9 +52,9 @@ export function cases(s: Sentence, speaker: Speaker): Finding[] {
   return found
 }
 
-function behindPreposition(s: Sentence, at: number, governed: Cases, { synth, dict }: Speaker): Mark | null {
+function behindPreposition(s: Sentence, at: number, governed: Cases, { synth, dict, common }: Speaker): Mark | null {
   const found = phrase(s, at + 1)
-  const general: Behind = { s, at, cases: governed, says: `Nach „${s.low[at]}“ steht der ${NAMES[governed.slice(0, 3)]}.`, phrase: found, synth, dict }
+  const general: Behind = { s, at, cases: governed, says: `Nach „${s.low[at]}“ steht der ${NAMES[governed.slice(0, 3)]}.`, phrase: found, synth, dict, common }
   const sure = becauseOf(general) ?? hers(general)
   if (sure) return sure
   const meant = meantCase(s, at, found)
@@ -119,7 +120,7 @@ const OLD_ENDINGS = 'Erden Mitten Höllen Sonnen Seiten Gassen Kirchen Frauen'
 const GOES = /^(?:gehen|fahren|kommen|legen|stellen|setzen|springen|steigen|laufen|ziehen|werfen|bringen|stecken|klettern|fallen|fliegen|rennen|treten|führen|hängen|schauen|blicken|sehen)$/
 
 /** "mit die Frau", "durch dem Wald" */
-const withArticle: Rule = ({ s, at, cases, says, phrase: found, synth, dict }) => {
+const withArticle: Rule = ({ s, at, cases, says, phrase: found, synth, dict, common }) => {
   const { from, det, adjs, noun, kinds: all } = found!
   const either = EITHER.test(s.low[at])
   const next = noun + 1
@@ -147,7 +148,7 @@ const withArticle: Rule = ({ s, at, cases, says, phrase: found, synth, dict }) =
   // "für dem Kind unbekannte Leute"
   if (is(s, next, DECLINED) && !is(s, next, ADVERB | FINITE | PRONOUN | ARTICLE | POSSESSIVE | NUMBER) && is(s, next + 1, NOUN)) return null
   // "mit der Vogel": that is what he is called.
-  if (called(s.text, det!, adjs, s.tokens[noun], dict)) return null
+  if (s.low[from].endsWith('er') && named(det!, adjs, s.tokens[noun], { dict, synth, common }) || called(s.text, det!, adjs, s.tokens[noun], dict)) return null
   const goes = cases === 'AKK' || cases === BOTH && verbAround(s, at, GOES)
   return mark(from, noun, suggest(synth, { det: det!, adjs, noun: s.tokens[noun] }, { before: either ? goes ? 'für' : 'mit' : s.low[at] }), says)
 }

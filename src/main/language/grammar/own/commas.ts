@@ -231,6 +231,8 @@ function infinitives(s: Sentence, put: Put): void {
     if (verb > 0 && hasLemma(s.tokens[verb], /^(?:sein|haben|bleiben)$/) && (verb === at - 1 && ![...s.clauses.values()].includes(verb) || s.low[at] === 'ohne' && /^(?:nicht|kaum|nie|niemals|schwer|leicht)$/.test(s.low[end - 2]))) continue
     // "eine Mauer um die Stadt zu bauen", "rund um den See", "mit Steinen um sich zu werfen"
     if (s.low[at] === 'um' && (ROUND.test(s.tokens[at - 1].text) || /^(?:sich zu (?:werfen|schlagen|schauen|blicken|greifen|sehen|schießen|treten)|die (?:welt|erde|ecke) )/.test(`${s.low.slice(at + 1, end + 1).join(' ')} `))) continue
+    // "der um neun dort zu sein hatte", "Er brauchte um Hilfe nicht zu bitten."
+    if (s.finite[end + 1] && hasLemma(s.tokens[end + 1], /^(?:haben|sein|brauchen)$/) || s.low[at] === 'um' && (is(s, at + 1, NUMBER) || end > at + 2 && hasLemma(s.tokens[end], ABOUT))) continue
     if (s.low[at] === 'um') {
       const around = s.tokens.slice(s.from[at], end - 1)
       const es = s.low.slice(s.from[at], at).some(word => /^(?:es|sich|das)$/.test(word))

@@ -31,3 +31,6 @@ export const mayGoOn = (s: Sentence, at: number): boolean => s.low.some((word, p
 
 /** What something makes, gives or has, without an article: "ob mir das Spaß macht", "Das hat Sinn." */
 export const ABSTRACT = /^(?:Angst|Appetit|Ärger|Druck|Durst|Eindruck|Erfolg|Freude|Hoffnung|Hunger|Kummer|Krach|Lärm|Lust|Mühe|Mut|Platz|Quatsch|Sinn|Sorgen?|Spaß|Stress|Streit|Trost|Unsinn|Unterschied|Verdacht|Wert|Wirbel|Zweck|Schmerzen)$/
+
+/** How long something lasts or how far it goes: no object, whatever verb it stands beside. */
+export const SPAN = /(?:[Tt]ag|[Aa]bend|[Mm]orgen|[Mm]ittag|[Nn]acht|[Mm]ittwoch|[Ww]oche|[Mm]onat|[Jj]ahr|[Jj]ahrzehnt|[Ss]ommer|[Ww]inter|[Hh]erbst|[Ff]rühling|[Ss]tunde|[Mm]inute|[Ss]ekunde|[Ww]eile|[Zz]eit|[Ee]wigkeit|[Mm]oment|[Aa]ugenblick|^Mal|[Ww]eg|[Ss]trecke|[Mm]eter|[Ss]chritt|^Stück|^Hang|^Berg)$/

@@ -1,6 +1,6 @@
 import type { LaidToken, Speaker } from '../../types'
 import { suggest } from './corrections'
-import { ABSTRACT } from './doubts'
+import { ABSTRACT, SPAN } from './doubts'
 import { allKinds, hasKind, phrase } from './phrases'
 import { LIVING } from './predicates'
 import {
@@ -62,7 +62,7 @@ export function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
     const near = s.low.slice(half(s, at)[0], at)
     const head = phrase(s, half(s, at)[0])
     const other = (near.some(one => /^(?:ich|du|er|wir|man)$/.test(one)) || head?.det && hasKind(head.kinds, /^NOM/) && s.finite[head.noun + 1] === SURE && head.noun + 2 === at) && allKinds(object?.kinds ?? null, /^(?:NOM|AKK)/)
-    if (!object?.det || /^(?:und|oder|als|wie)$/.test(s.low[at - 1]) || !allKinds(object.kinds, /^AKK\/SIN\/MAS/) && !other || /^(?:Tag|Abend|Morgen|Augenblick|Moment|Monat|Weg|Winter|Sommer|Nachmittag|Vormittag)$/.test(s.tokens[object.noun].text)) continue
+    if (!object?.det || /^(?:und|oder|als|wie)$/.test(s.low[at - 1]) || !allKinds(object.kinds, /^AKK\/SIN\/MAS/) && !other || SPAN.test(s.tokens[object.noun].text)) continue
     const verb = verbAround(s, at, GIVES)
     if (!verb || /^(?:verzeihen|danken|zustimmen)$/.test(verb)) continue
     const offers = suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'mit' })
@@ -81,7 +81,7 @@ export function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
     const whom = is(s, at, POSSESSIVE) && s.finite[at - 1] === SURE && UNIQUE_OR_SHE.test(s.low[at - 2]) && opens(s, at - 2) ? phrase(s, at) : null
     const what = whom && /e$/.test(s.low[at]) && KIN.test(s.tokens[whom.noun].text) ? phrase(s, whom.noun + 1) : null
     if (!whom?.det || !what?.det || !allKinds(whom.kinds, /SIN\/FEM/) || !/^(?:einen|keinen|eine|ein)$/.test(what.det.text) || !/^(?:geben|schenken|zeigen|erzählen|kaufen)$/.test(verbAround(s, at, HANDS) ?? verbAround(s, at, TELLS) ?? '')) continue
-    if (/^(?:Tag|Abend|Morgen|Augenblick|Moment|Monat|Winter|Sommer|Herbst|Woche|Stunde|Minute|Sekunde|Weile|Nacht|Jahr|Zeit|Mal|Hang|Berg|Weg|Meter|Kilometer|Stück)$/.test(s.tokens[what.noun].text) || is(s, half(s, at)[1] - 1, PARTICLE)) continue
+    if (SPAN.test(s.tokens[what.noun].text) || is(s, half(s, at)[1] - 1, PARTICLE)) continue
     put(whom.det, s.tokens[whom.noun], suggest(synth, { det: whom.det, adjs: whom.adjs, noun: s.tokens[whom.noun] }, { before: 'mit' }), 'Wem man etwas gibt oder sagt, steht im Dativ.')
   }
   // "Am Ende die Straße stand ein Haus."
@@ -99,13 +99,13 @@ export function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
     const gift = told?.det && allKinds(told.kinds, /^AKK\/SIN\/MAS/) ? phrase(s, told.noun + 1) : null
     const giver = gift?.det ? phrase(s, s.from[at]) : null
     if (told?.det && gift?.det && hasKind(gift.kinds, /^AKK/) && !hasKind(gift.kinds, /^(?:GEN|DAT)/) && (giver?.noun === at - 2 && hasKind(giver.kinds, /^NOM/) || /^(?:ich|er|wir|du|sie)$/.test(s.low[at - 2])) && (verbAround(s, at, HANDS) || verbAround(s, at, TELLS))
-      && !/^(?:Tag|Abend|Morgen|Weg|Moment|Augenblick)$/.test(s.tokens[told.noun].text)) {
+      && !SPAN.test(s.tokens[told.noun].text)) {
       put(told.det, s.tokens[told.noun], suggest(synth, { det: told.det, adjs: told.adjs, noun: s.tokens[told.noun] }, { before: 'mit' }), 'Wem man etwas gibt oder sagt, steht im Dativ.')
       continue
     }
     // "Er gab es den Lehrer."
     const it = s.low[at - 1] === 'es' && s.finite[at - 2] === SURE && /^(?:ich|du|er|sie|wir)$/.test(s.low[at - 3] ?? '') ? phrase(s, at) : null
-    if (it?.det && !/(?:[Tt]ag|[Aa]bend|[Mm]orgen|[Mm]ittag|[Mm]ittwoch|[Mm]onat|[Ss]ommer|[Ww]inter|[Hh]erbst|[Ff]rühling|[Mm]oment|[Aa]ugenblick)$/.test(s.tokens[it.noun].text) && allKinds(it.kinds, /^AKK\/SIN\/MAS/) && verbAround(s, at, /^(?:geben|schenken|zeigen|schicken|bringen|leihen|erzählen|sagen|verraten)$/)) {
+    if (it?.det && !SPAN.test(s.tokens[it.noun].text) && allKinds(it.kinds, /^AKK\/SIN\/MAS/) && verbAround(s, at, /^(?:geben|schenken|zeigen|schicken|bringen|leihen|erzählen|sagen|verraten)$/)) {
       put(it.det, s.tokens[it.noun], suggest(synth, { det: it.det, adjs: it.adjs, noun: s.tokens[it.noun] }, { before: 'mit' }), 'Wem man etwas gibt oder sagt, steht im Dativ.')
       continue
     }
@@ -238,9 +238,10 @@ function gave(s: Sentence, at: number): boolean {
   const man = giver?.det && giver.noun === at - 2 && s.finite[at - 1] === SURE && allKinds(new Set([...giver.kinds ?? []].filter(kind => /SIN/.test(kind))), /^NOM\/SIN\/MAS/)
   if (!asked && !man && !s.low.slice(from, to).some((one, no) => from + no !== at && /^(?:ich|du|er|wir|man)$/.test(one)) && !(word !== 'sie' && s.low.slice(from, to).includes('sie'))) return false
   for (let place = at + 1; place < to; place++) {
-    if (is(s, place, PREPOSITION) && !s.finite[place]) return false
+    // "Du kannst sie nicht verkaufen wie ein Sofa."
+    if (is(s, place, PREPOSITION) && !s.finite[place] || /^(?:als|wie)$/.test(s.low[place])) return false
     const thing = phrase(s, place)
-    if (thing) return thing.det !== null && hasKind(thing.kinds, /^AKK/) && !hasKind(thing.kinds, /^DAT/) && !/^(?:Tag|Abend|Morgen|Mittag|Weg|Woche|Monat|Jahr|Mal|Stunde|Moment|Augenblick|Nacht|Sommer|Winter|Herbst|Frühling|\p{L}+tag|Mittwoch|Sonnabend|\p{L}+abend)$/u.test(s.tokens[thing.noun].text)
+    if (thing) return thing.det !== null && hasKind(thing.kinds, /^AKK/) && !hasKind(thing.kinds, /^DAT/) && !SPAN.test(s.tokens[thing.noun].text)
   }
   return false
 }

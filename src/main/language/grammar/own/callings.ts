@@ -42,7 +42,7 @@ export function called(text: string, det: LaidToken, adjs: readonly LaidToken[],
   if (new RegExp(`(?<!\\p{L})${name} zu (?:null|eins|zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|elf|zwölf)(?!\\p{L})`, 'u').test(text)) return true
   if (WATERS.test(name) && /^(?:die|der)$/i.test(det.text)) return true
   // "Haben Sie den Krimi von der Dings?", "ein Vogtländer"
-  if (/^Dings/.test(name) || /\p{Ll}länder$/u.test(name) && /^(?:der|den|dem|k?ein(?:en|em)?)$/i.test(det.text)) return true
+  if (/^Dings/.test(name) || /^Märker$|\p{Ll}(?:länder|wälder|städter|täler|märker|hessen|schwaben)$/u.test(name) && /^(?:der|den|dem|k?ein(?:en|em)?)$/i.test(det.text)) return true
   // "die blaue Mauritius", "auf der alten Deutschland": ships and stamps
   if (LANDS.test(name) && /^(?:die|der|eine[rs]?)$/i.test(det.text)) return true
   // "»Das weiß ich von der Trommler.«"

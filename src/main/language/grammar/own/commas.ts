@@ -22,6 +22,8 @@ const ABOUT = /^(?:bitten|kämpfen|kümmern|bemühen|sorgen|beneiden|betteln|rin
 const ABOUT_IT = /^(?:gehen|handeln|drehen|stehen|wissen|bringen)$/
 /** With these an infinitive with "zu" is no clause of its own: "Er hat damit nichts zu tun." */
 const HAS_ZU = /^(?:haben|sein|scheinen|brauchen|pflegen|drohen|wissen|vermögen|versuchen|beginnen|anfangen|bekommen|stehen|bleiben|gehen|geben|verstehen|versprechen|wagen|suchen|glauben|aufhören|kommen|heißen|wünschen|hoffen|gedenken|trachten|belieben|finden|denken|lassen)$/
+/** An infinitive with "zu" is part of what these say. */
+const ASKS_ZU = /^(?:haben|scheinen|brauchen|pflegen|drohen|wissen|vermögen|beginnen|anfangen|fangen|wagen|versprechen|belieben|gedenken|versuchen|aufhören|verstehen)$/
 const LEADS_ON = /^(?:darauf|daran|davon|dafür|darum|darüber|davor|dazu|danach)$/
 /** What one has to do something: an infinitive behind these is a clause. */
 const PURPOSE = /^(?:Absicht|Plan|Versuch|Wunsch|Möglichkeit|Idee|Angst|Lust|Gelegenheit|Entschluss|Befehl|Gefühl|Recht|Pflicht|Mut|Kraft|Hoffnung|Chance|Fähigkeit|Grund|Versprechen|Vorschlag|Auftrag|Aufgabe|Erlaubnis|Einladung|Entscheidung|Vorsatz|Drang|Traum|Eindruck|Ziel|Bitte|Rat|Zwang|Vergnügen|Verlangen|Bedürfnis|Neigung|Gewohnheit|Anstalten|Ehre|Glück|Pech|Geduld|Stolz|Sehnsucht)$/
@@ -113,8 +115,7 @@ function front(s: Sentence, head: number, verb: number, put: Put): void {
     // "dass die Frau das wusste": the clause has begun before.
     for (const [other, end] of s.clauses) if (other < head && end === verb && s.from[other] === s.from[head]) return
     // "als unten gerufen wurde und laute Stimmen die Treppe heraufkamen": the verb is that of the clause around.
-    const [from] = half(s, head)
-    if (phrase(s, head)?.det && mayGoOn(s, from) && !s.finite.slice(from, head).includes(SURE)) return
+    if (phrase(s, head)?.det && mayGoOn(s, head)) return
     const goesOn = s.finite[verb + 1] === SURE || s.tokens[s.to[head]]?.text === ',' && s.finite[s.to[head] + 1] > 0
     // "…, Horden von Wölfen, die von den Dünen kamen."
     const behindComma = s.tokens[s.from[head] - 1]?.text === ',' && parts(s, head + 1) && !s.clauses.has(s.from[head]) && only(s, verb, FINITE) && verb + 1 >= s.to[head]
@@ -220,13 +221,16 @@ function infinitives(s: Sentence, put: Put): void {
     const end = toDo(s, at + 1)
     if (end < 0) continue
     if (s.low.slice(s.from[at], at).some(word => /^(?:um|ohne|statt|anstatt)$/.test(word)) || s.low[at + 1] === 'weiteres' || AT_ANY_PRICE.test(s.low.slice(at, at + 3).join(' ')) || s.low[at] === 'außer' && nounly(s, at + 1)) continue
+    if (s.low[at] === 'um' && /^(?:diese|jene|die) (?:Uhr|Tages|Jahres)?(?:[Zz]eit|Stunde)$/.test(s.tokens.slice(at + 1, at + 3).map(({ text }) => text).join(' '))) continue
     const place = placeOf(s, at)
     if (opens(s, at) || place < 0) {
       // "Um besser zu sehen stieg sie auf den Stuhl."
-      if (s.finite[end + 1] === SURE && end + 2 < s.to[at]) put(end + 1, 'Hinter der Infinitivgruppe steht ein Komma.')
+      if (s.finite[end + 1] === SURE && end + 2 < s.to[at] && !(hasLemma(s.tokens[end + 1], /^sein$/) && !SUBJECT.test(s.low[end + 2]) && !phrase(s, end + 2))) put(end + 1, 'Hinter der Infinitivgruppe steht ein Komma.')
       continue
     }
     const verb = lastFinite(s, s.from[at], at)
+    // "Er pflegte um neun zu schlafen.", "Du brauchst ohne Geld nicht zu kommen.": "zu" is what the verb in front asks for.
+    if (verb > 0 && end > at + 2 && hasLemma(s.tokens[verb], ASKS_ZU) && !s.tokens.slice(verb + 1, at).some((_, no) => nounly(s, verb + 1 + no) || is(s, verb + 1 + no, PARTICIPLE))) continue
     // "Das war ohne Hilfe nicht zu schaffen."
     if (verb > 0 && hasLemma(s.tokens[verb], /^(?:sein|haben|bleiben)$/) && (verb === at - 1 && ![...s.clauses.values()].includes(verb) || s.low[at] === 'ohne' && /^(?:nicht|kaum|nie|niemals|schwer|leicht)$/.test(s.low[end - 2]))) continue
     // "eine Mauer um die Stadt zu bauen", "rund um den See", "mit Steinen um sich zu werfen"

@@ -85,6 +85,8 @@ function pronouns(s: Sentence, put: Put): void {
     const sure = Object.hasOwn(SUBJECTS, word)
     const wanted = SUBJECTS[word] ?? (Object.hasOwn(OTHERS, word) ? OTHERS[word] : undefined)
     if (!wanted || s.tokens[at].text === 'Sie' && !opens(s, at) || COORDINATE.test(s.low[at + 1] ?? '') || s.low[at + 1] === ',') continue
+    // "Sie sagte Du zu ihm."
+    if (/^(?:Du|Ich|Wir|Man|Er)$/.test(s.tokens[at].text) && !opens(s, at) && s.tokens.slice(s.from[at], s.to[at]).some(token => hasLemma(token, /^(?:sagen|denken|flüstern|schreiben|rufen)$/))) continue
     const [start, end] = half(s, at)
     const shown = s.tokens[at].text
 

@@ -219,7 +219,8 @@ function infinitives(s: Sentence, put: Put): void {
   for (let at = 1; at < s.tokens.length; at++) {
     if (!/^(?:um|ohne|statt|anstatt|außer)$/.test(s.low[at])) continue
     const end = toDo(s, at + 1)
-    if (end < 0) continue
+    // "ohne Hut und ohne ein Wort zu sagen"
+    if (end < 0 || s.low.slice(at + 1, end).some(word => /^(?:um|ohne|statt|anstatt)$/.test(word))) continue
     if (s.low.slice(s.from[at], at).some(word => /^(?:um|ohne|statt|anstatt)$/.test(word)) || s.low[at + 1] === 'weiteres' || AT_ANY_PRICE.test(s.low.slice(at, at + 3).join(' ')) || s.low[at] === 'außer' && nounly(s, at + 1)) continue
     if (s.low[at] === 'um' && /^(?:diese|jene|die) (?:Uhr|Tages|Jahres)?(?:[Zz]eit|Stunde)$/.test(s.tokens.slice(at + 1, at + 3).map(({ text }) => text).join(' '))) continue
     const place = placeOf(s, at)

@@ -79,13 +79,16 @@ export function keepSelection<T>(work: () => T): T {
   const selection = getSelection()
   if (footLineOf(selection?.anchorNode ?? null)) return rooms.footnotes.keepFoot(work)
   const { anchorNode, anchorOffset, focusNode, focusOffset } = selection ?? {}
-  const anchor = anchorNode && domPlace(anchorNode, anchorOffset!)
-  const focus = focusNode && domPlace(focusNode, focusOffset!)
+  // The box of a sheet stays where its text is drawn anew, and the selection in it does not.
+  const sheet = selection?.isCollapsed === false && isWhole(anchorNode!) && isWhole(focusNode!) ? selectionRange() : null
+  const anchor = sheet ? sheet[0] : anchorNode && domPlace(anchorNode, anchorOffset!)
+  const focus = sheet ? sheet[1] : focusNode && domPlace(focusNode, focusOffset!)
   const edge = selection?.isCollapsed ? tableEdge() : null
   const sides = selection?.rangeCount ? [sideOf(anchorNode!, anchorOffset!), sideOf(focusNode!, focusOffset!)] : []
   const whole = chapterSelected()
+  const stands = () => whole ? chapterSelected() : sheet ? String(selectionRange()) === String(sheet) : !anchor || !focus || (anchorNode!.isConnected && focusNode!.isConnected)
   const done = work()
-  if (whole ? chapterSelected() : !anchor || !focus || (anchorNode.isConnected && focusNode.isConnected)) return done
+  if (stands()) return done
   // The author may be reading elsewhere.
   holdCaretStill()
   keepFocus(() => {

@@ -91,6 +91,22 @@ test('Ctrl+A takes the sheet, then the chapter, also where most of it is still t
   assert.equal(await desk.run(() => (window as any).disagreement()), '')
 })
 
+test('a sheet that is selected stays so while it is measured anew, and what is typed takes its place', async () => {
+  await desk.show(...Array.from({ length: 400 }, (_, at) => `${at} ${SENTENCE.repeat(5)}`))
+  await desk.at(200, 5)
+  await desk.keys('Ctrl+a')
+  const [from, to] = (await range())!
+  assert.ok(from[0] <= 200 && to[0] >= 200 && to[0] < 220)
+  await desk.run(async () => {
+    const { chapters, sheets } = window as any
+    chapters.repaginate()
+    while (!sheets.settled()) await new Promise(done => setTimeout(done, 20))
+  })
+  assert.deepEqual(await range(), [from, to])
+  await desk.keys('«x»')
+  assert.equal((await desk.lines()).length, 400 - (to[0] - from[0]))
+})
+
 test('with notes on its first sheet, all of a chapter is selected, left, typed over and deleted', async () => {
   const noted = { runs: [{ t: 'One' }, { t: '\uFFFC', o: 'note' }, { t: ' more' }] }
   await desk.show(noted, ...Array.from({ length: 40 }, () => SENTENCE.repeat(3)))

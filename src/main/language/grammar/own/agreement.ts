@@ -83,12 +83,15 @@ function everyday({ text, readings }: LaidToken, { dict, common }: Engines): boo
   return false
 }
 
+/** What ends so has the gender of its ending, however rare it is. */
+const SHAPED = /\p{Ll}{2}(?:ung|heit|keit|schaft|tion|tät|ismus|nis)(?:en|se|s)?$/u
+
 /**
  * "die Vogt", "der alte Luchs", "eine klapprige Olympia": where the words in front agree with each other and the noun is a rare one,
  * it is more likely a name, or has a gender that the dictionary lacks, than wrong.
  */
 export const named = (det: LaidToken, adjs: LaidToken[], noun: LaidToken, engines: Engines): boolean =>
-  !everyday(noun, engines) && shared([det, ...adjs].map(word => kinds(word, !MANY.has(lower(det))))).size > 0
+  !SHAPED.test(noun.text) && !/^(?:des|\p{Ll}+es)$/iu.test(det.text) && !everyday(noun, engines) && shared([det, ...adjs].map(word => kinds(word, !MANY.has(lower(det))))).size > 0
 
 const agree = (det: LaidToken, adjs: LaidToken[], noun: LaidToken): boolean => common(det, adjs, noun).size > 0
 

@@ -96,6 +96,17 @@ test('at the end of the text the caret finds the last word, wherever it stands, 
   }
 })
 
+test('an empty paragraph at the end of a long chapter is drawn again, also where the rest of a note fills the sheets behind it', async () => {
+  await desk.run(async note => {
+    const { show, sheets } = window as any
+    const blocks = [...Array(70).fill([{ t: note.repeat(80) }]), [{ t: 'Last' }, { t: '\uFFFC', o: 'long' }], [{ t: '' }], [{ t: '' }]]
+    await show({ blocks: blocks.map(runs => ({ runs })), footnotes: [{ id: 'long', runs: [{ t: note.repeat(500) }] }] })
+    while (!sheets.settled()) await new Promise(done => setTimeout(done, 10))
+  }, 'The lake lay still. ')
+  await desk.keys('Ctrl+End «x»')
+  assert.deepEqual((await desk.lines()).slice(-3), ['Last\uFFFC', '', 'x'])
+})
+
 test('the end of a long chapter is reached though its last sheets hold less than was reckoned', async () => {
   const text = 'The old man walked slowly over the bridge and looked for long into the dark water. '
   await desk.run(async text => {

@@ -122,7 +122,8 @@ export function redraw(a: Place, b: Place, change: () => Place): Place {
   const from: Place = at ? view.pages[at - 1].to : [0, 0]
   // The sheet before, where it need not be asked, is one of those that are poured at once.
   const now = at === here && here ? POUR_NOW - 1 : POUR_NOW
-  pour(at, from, behind, now)
+  // A table that has lost a row is all new, and what stood behind the change no longer ends it.
+  pour(at, from, order(end, behind)[1], now)
   // Not only where the pour stopped early: a note or citation above may have moved what sheets further down say.
   settle()
   measuredLately(sheetAt(order(end, behind)[0]))

@@ -67,6 +67,17 @@ test('rows and columns come by the grips and go by the menu, each as one step', 
   assert.deepEqual(desk.said, [])
 })
 
+test('a row goes off the paper, also in a table that begins a sheet', async () => {
+  const lines = Array.from({ length: 80 }, (_, at) => `Line ${at}`)
+  await desk.show(...lines)
+  const first = await desk.run(() => (window as any).desk.view.pages[1].from[0] as number)
+  await desk.show(...lines.slice(0, first), table('a|b|c|d||'), ...lines.slice(first))
+  assert.deepEqual(await desk.run(() => (window as any).desk.view.pages[1].from), [first, 0])
+  await desk.at(first, 8)
+  await desk.keys('Backspace')
+  assert.deepEqual(await desk.run(() => [document.querySelectorAll('.cell').length, (window as any).disagreement()]), [4, ''])
+})
+
 test('a boundary is dragged on the paper and written when it is let go', async () => {
   await desk.show('one', table('a|b|c|d'), 'two')
   await desk.at(1, 3)

@@ -58,8 +58,17 @@ test('who closes the half they write in writes on in the one that stays', async 
       desk.view.stack.focus()
       rooms.writing.setCursor([0, 1])
       const { left, right } = desk.half.desk.getBoundingClientRect()
-      const own = [...document.querySelectorAll('.halfclose')].map(button => button.getBoundingClientRect()).find(box => box.left >= left && box.left < right)!
-      return [own.left + own.width / 2, own.top + own.height / 2]
+      const own = [...document.querySelectorAll('.halfclose')].find(button => {
+        const box = button.getBoundingClientRect()
+        return box.left >= left && box.left < right
+      })!
+      // The columns beside the desks make room for the second one, and the button goes along.
+      for (let was = -1, rests = 0; rests < 5; was = own.getBoundingClientRect().left) {
+        await new Promise(done => requestAnimationFrame(done))
+        rests = was === own.getBoundingClientRect().left ? rests + 1 : 0
+      }
+      const box = own.getBoundingClientRect()
+      return [box.left + box.width / 2, box.top + box.height / 2]
     }, side)
     await sheet.click(x, y)
     await sheet.type('Q')

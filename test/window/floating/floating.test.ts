@@ -185,8 +185,8 @@ test('a list stands although what it was opened in has just grown shorter and ro
   assert.ok(stood)
 })
 
-test('a list stays where it is while the page lays itself anew, and the next roll closes it', async () => {
-  const [top, now, stood, later] = await page.run(async () => {
+test('a list stays where it is while the page lays itself anew, and the author’s next roll closes it', async () => {
+  const [top, now, stood, later, wheeled] = await page.run(async () => {
     const frames = async (count: number) => { for (; count; count--) await new Promise(done => requestAnimationFrame(() => setTimeout(done))) }
     const roll = document.getElementById('roll')!
     const long = roll.appendChild(document.createElement('div'))
@@ -203,10 +203,15 @@ test('a list stays where it is while the page lays itself anew, and the next rol
     const answer = [was, top(), lists.floatingStands()] as const
     roll.scrollTop = 20
     await frames(2)
+    const later = lists.floatingStands()
+    lists.open('menu', {})
+    await frames(5)
+    lists.steadyFloating()
+    roll.dispatchEvent(new WheelEvent('wheel', { bubbles: true }))
     field.remove()
-    return [...answer, lists.floatingStands()] as const
+    return [...answer, later, lists.floatingStands()] as const
   })
-  assert.deepEqual([now, stood, later], [top, true, false])
+  assert.deepEqual([now, stood, later, wheeled], [top, true, false, false])
 })
 
 test('what rolls by itself beside the box a menu speaks of leaves it standing, and the author’s wheel ends it', async () => {

@@ -142,7 +142,7 @@ function redrawn(moved: readonly boolean[]): void {
   if (getSelection()?.isCollapsed === false) rooms.blocks.markTaken()
 }
 
-/** Draws sheets, by default all of them: whoever selects or prints the whole chapter needs its text. */
+/** Draws sheets, by default all of them. */
 export function drawSheets(indexes: readonly number[] = desk.view.pages.map((_, index) => index)): void {
   redrawn(indexes.map(drawSheet))
 }

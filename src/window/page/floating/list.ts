@@ -138,6 +138,8 @@ function watchOutside(list: Standing, within?: Element): void {
     if (!steady) requestAnimationFrame(rest)
     steady = 2
   }
+  // The author's own hand ends the list meanwhile, too.
+  window.addEventListener('wheel', event => { if (steady) outside(event) }, heard)
   requestAnimationFrame(() => {
     requestAnimationFrame(follow)
     // What rolled just before the list opened is told only now, and of what is around the author even later.

@@ -85,6 +85,9 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
         const element = [...document.querySelectorAll<HTMLElement>(selector!)].find(one => !words || one.innerText.includes(words))
         // A new page is laid out once before its zoom comes to it, and there everything lies elsewhere.
         if (!element || Math.abs(innerWidth - wide) > 1) return null
+        // The veil hears a little later than the screen that a dialog is gone, and an author's hand later still.
+        const veil = document.getElementById('veil')
+        for (let times = 0; veil && !veil.hidden && element !== veil && times < 100; times++) await new Promise(done => setTimeout(done, 10))
         element.scrollIntoView({ block: 'nearest', inline: 'nearest' })
         const before = element.getBoundingClientRect()
         // Whatever hears of the scrolling has heard of it a frame later, and what moves is not pressed yet.
@@ -136,11 +139,16 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
     async drop(where, files) {
       const at = await placeOf(where)
       const drag = (type: string) => stage('Input.dispatchDragEvent', { type, ...at, data: { items: [], files, dragOperationsMask: 1 } })
-      await drag('dragEnter')
-      // The page says while the files hover whether it takes them.
-      for (let times = 0; times < 3; times++) {
+      await run(() => {
+        Object.assign(window, { over: null })
+        window.addEventListener('dragover', over => Object.assign(window, { over }), true)
+      })
+      // The page says while the files hover whether it takes them. Chromium still sends them elsewhere where something lay over the page a moment ago.
+      for (let times = 0, taken = 0; times < 50 && taken < 2; times++) {
+        if (!taken) await drag('dragEnter')
         await drag('dragOver')
         await run(() => new Promise(done => setTimeout(done, 30)))
+        if (await run(() => (window as any).over?.defaultPrevented === true)) taken++
       }
       await drag('drop')
     },

@@ -69,7 +69,7 @@ export function openOver(at: { x: number; y: number; over?: number }, items: rea
   const stands = () => getSelection()!.focusNode === focusNode && getSelection()!.focusOffset === focusOffset
   let follow: (() => void) | null = null
   openFloating({
-    ...at, items,
+    ...at, items, within: desk.half.desk,
     around(act) {
       const before = cursorPlace()
       const done = act()

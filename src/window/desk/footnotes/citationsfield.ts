@@ -15,7 +15,7 @@ export function openAtCaret(items: readonly FloatingItem[], onClose?: () => void
   const { openDoc } = desk.view
   const range = selectionRange()
   openFloating({
-    ...byCaret(), items,
+    ...byCaret(), items, within: desk.half.desk,
     onClose() {
       if (range && desk.view.openDoc === openDoc) setRange(...range)
       onClose?.()

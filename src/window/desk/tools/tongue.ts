@@ -3,6 +3,7 @@ import { langsOf } from '../../../common/volume'
 import { t } from '../../page'
 import { openFloating, type FloatingItem } from '../../page/floating'
 import { state } from '../../working'
+import { desk } from '../state'
 import { applyMarks, byCaret } from '../writing'
 import { arm } from './commands'
 import { isCaret, marksNow, toolRange } from './range'
@@ -30,4 +31,4 @@ export function tongueRows(): FloatingItem[] {
 }
 
 /** Opens the list of languages for the passage at the caret. */
-export const askTongue = (): void => openFloating({ ...byCaret(), fixed: true, items: tongueRows() })
+export const askTongue = (): void => openFloating({ ...byCaret(), fixed: true, within: desk.half.desk, items: tongueRows() })

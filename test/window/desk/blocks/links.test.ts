@@ -71,6 +71,32 @@ test('a chapter is chosen by its title and its link is one thing for the keys', 
   assert.deepEqual(desk.said, [])
 })
 
+test('a list opened in the text stands though the other half rolls by itself, and no letter typed for it lands in the text', async () => {
+  const title = await volume('see ', ...Array(2).fill('It snowed all day long. '.repeat(800)))
+  await desk.run(async () => {
+    const { halves, chapters, tree, sheets } = window as any
+    halves.openHalf(tree.chapterTree[1].id, 'right')
+    await chapters.showing
+    while (!sheets.settled()) await new Promise(done => setTimeout(done, 10))
+    halves.switchHalf()
+  })
+  await desk.at(0, 4)
+  await desk.keys('«/link» Enter')
+  const rolled = await desk.run(async () => {
+    const frames = async () => { for (let frames = 0; frames < 3; frames++) await new Promise(done => requestAnimationFrame(() => setTimeout(done))) }
+    await frames()
+    const { desk } = window as any
+    const other = desk.halves.find((half: any) => half !== desk.half).desk
+    other.scrollTop += 90
+    await frames()
+    return other.scrollTop
+  })
+  assert.ok(rolled >= 90)
+  await desk.keys(`«${title} 3» Enter`)
+  assert.deepEqual(await desk.lines(), [`see ${title} 3`])
+  await desk.run(() => { const { desk, halves } = window as any; halves.closeHalf(desk.halves.find((half: any) => half !== desk.half)) })
+})
+
 test('a key that moves the caret never leaves it among the words of a link', async () => {
   await volume('see >2over there< now', 'b')
   for (const [from, key, to] of [[4, 'ArrowRight', 14], [14, 'ArrowLeft', 4], [4, 'Ctrl+ArrowRight', 14], [15, 'Ctrl+ArrowLeft', 4]] as const) {

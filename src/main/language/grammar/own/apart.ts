@@ -1,6 +1,6 @@
 import type { Finding } from '../../../../common/records'
 import type { Reading, Speaker } from '../../types'
-import { common } from './agreement'
+import { common } from './kinds'
 import { MEASURE } from './mixups'
 import { allKinds } from './phrases'
 import { mayGoOn } from './doubts'

@@ -1,4 +1,6 @@
-import type { Dictionary, LaidToken } from '../../types'
+import type { Dictionary, LaidToken, Speaker } from '../../types'
+import { common as inCommon } from './kinds'
+import { knows } from './readings'
 
 // What people are called and what things sound like: "der dicke Manne", "die alte Winter", "ein lautes Rums". Such words take
 // the gender of whoever bears them, or that of a sound, whatever the dictionary knows them as.
@@ -59,3 +61,20 @@ export function called(text: string, det: LaidToken, adjs: readonly LaidToken[],
   // "Mücke lachte": nobody says so of a gnat.
   return new RegExp(`(?:^|[.!?:;,…„“”"»«–] ?|und )${name} (?:${DOES})(?!\\p{L})|(?:Herrn?|Frau|Fräulein|Kommissar(?:in)?|Inspektor(?:in)?|Doktor|Dr\\.|Professor(?:in)?|Onkel|Tante|Opa|Oma|Schwester|Bruder) ${name}(?!\\p{L})|[“”"»«], (?:${DOES}) ${name}(?!\\p{L})`, 'u').test(text)
 }
+
+/** Whether a noun, or the last word in it, is one that everybody writes. */
+function everyday({ text, readings }: LaidToken, { dict, common }: Pick<Speaker, 'dict' | 'common'>): boolean {
+  if (!common || [text, ...readings.map(({ lemma }) => lemma ?? '')].some(common)) return true
+  for (let at = 3; at <= text.length - 3; at++) if (common(text.slice(at)) && knows(dict, text.charAt(at).toUpperCase() + text.slice(at + 1), /^SUB/)) return true
+  return false
+}
+
+/** What ends so has the gender of its ending, however rare it is. */
+const SHAPED = /\p{Ll}{2}(?:ung|heit|keit|schaft|tion|tät|ismus|nis)(?:en|se|s)?$/u
+
+/**
+ * "die Vogt", "der alte Luchs", "eine klapprige Olympia": where the words in front agree with each other and the noun is a rare one,
+ * it is more likely a name, or has a gender that the dictionary lacks, than wrong.
+ */
+export const named = (det: LaidToken, adjs: readonly LaidToken[], noun: LaidToken, speaker: Pick<Speaker, 'dict' | 'common'>): boolean =>
+  !SHAPED.test(noun.text) && !/^(?:des|\p{Ll}+es)$/iu.test(det.text) && !everyday(noun, speaker) && inCommon(det, adjs).size > 0

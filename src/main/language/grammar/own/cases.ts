@@ -1,10 +1,12 @@
 import type { Finding } from '../../../../common/records'
 import type { LaidToken, Speaker, Synthesiser } from '../../types'
-import { kinds, named, shared } from './agreement'
-import { called } from './callings'
+import { verbAround } from './actions'
+import { called, named } from './callings'
+import { kinds, shared } from './kinds'
 import { suggest } from './corrections'
-import { mark, type Mark } from './marks'
-import { ACCUSATIVE, DATIVE, KIN, objects, verbAround, type Put } from './objects'
+import { inTurn, mark, type Mark, type Rule } from './marks'
+import { OWNED } from './meanings'
+import { ACCUSATIVE, DATIVE, OBJECTS } from './objects'
 import { allKinds, hasKind, phrase, type Phrase } from './phrases'
 import { BOTH, EITHER, governedBy, meantCase, toDo, type Cases } from './prepositions'
 import { tagFits, tagFrom } from './readings'
@@ -32,25 +34,21 @@ interface Behind {
   dict: Speaker['dict']
   common: Speaker['common']
 }
-type Rule = (behind: Behind) => Mark | null
+type Asked = (behind: Behind) => Mark | null
 
-export function cases(s: Sentence, speaker: Speaker): Finding[] {
-  const found: Finding[] = []
-  const put: Put = (from, to, replacements, message) => {
-    const end = to.at + to.text.length
-    const offers = replacements.filter(offer => offer !== s.text.slice(from.at, end))
-    // "der Fluss- und Furtwachen"
-    if (s.text[end] === '-') return
-    if (offers.length && !from.immune && !to.immune) found.push({ at: from.at, length: end - from.at, message, replacements: offers, rule: RULE })
-  }
-  for (let at = 1; at < s.tokens.length - 1; at++) {
-    const governed = governedBy(s, at)
-    const told = governed && behindPreposition(s, at, governed, speaker)
-    if (told) put(s.tokens[told.from], s.tokens[told.to], told.offers, told.says)
-  }
-  objects(s, put, speaker.synth)
-  return found
+/** "mit die Frau" */
+const governed: Rule = (s, at, speaker) => {
+  const asked = governedBy(s, at)
+  return asked ? behindPreposition(s, at, asked, speaker) : null
 }
+
+export const cases = (s: Sentence, speaker: Speaker): Finding[] =>
+  inTurn(RULE, [governed, ...OBJECTS], s, speaker).flatMap(found => {
+    const end = found.at + found.length
+    const replacements = found.replacements.filter(offer => offer !== s.text.slice(found.at, end))
+    // "der Fluss- und Furtwachen"
+    return replacements.length && s.text[end] !== '-' ? [{ ...found, replacements }] : []
+  })
 
 function behindPreposition(s: Sentence, at: number, governed: Cases, { synth, dict, common }: Speaker): Mark | null {
   const found = phrase(s, at + 1)
@@ -66,7 +64,7 @@ function behindPreposition(s: Sentence, at: number, governed: Cases, { synth, di
 const SPOKEN = /[„“”"»«‚‘’']|(?<!\p{L})(?:ich|mich|mir|mein\p{L}*|wir|uns|unser\p{L}*|du|dich|dir|halt|eh|nix)(?!\p{L})/iu
 
 /** "Wegen dem Wetter": as people speak, and who tells a story in his own voice. */
-const becauseOf: Rule = ({ s, at, phrase: found, synth }) => {
+const becauseOf: Asked = ({ s, at, phrase: found, synth }) => {
   if (s.low[at] !== 'wegen' || s.old || !oneOf(s, at + 1, 'dem diesem einem seinem ihrem') || SPOKEN.test(s.text)) return null
   if (!found?.det || !allKinds(found.kinds, /^DAT\/SIN/) || is(s, found.noun, NAME | UNKNOWN | NOMINAL)) return null
   const owners = inflected(synth, s.tokens[found.noun], /^SUB:DAT:SIN/, 'DAT', 'GEN').sort((one, other) => other.length - one.length)
@@ -75,9 +73,9 @@ const becauseOf: Rule = ({ s, at, phrase: found, synth }) => {
 }
 
 /** "mit ihr Hund": where the pronoun can't be meant */
-const hers: Rule = ({ s, at, cases }) => {
+const hers: Asked = ({ s, at, cases }) => {
   if (cases !== 'DAT' && cases !== 'AKK' && cases !== BOTH) return null
-  if (textAt(s, at + 1) !== 'ihr' || !KIN.test(textAt(s, at + 2))) return null
+  if (textAt(s, at + 1) !== 'ihr' || !OWNED.test(textAt(s, at + 2))) return null
   const noun = s.tokens[at + 2]
   const several = tagFits(noun, /^SUB.*:PLU/) && !tagFits(noun, /^SUB.*:SIN/)
   const feminine = tagFits(noun, /^SUB.*:SIN:FEM/)
@@ -90,7 +88,7 @@ const hers: Rule = ({ s, at, cases }) => {
 }
 
 /** "mit mich", "für dir" */
-const pronoun: Rule = ({ s, at, cases, says, phrase: found }) => {
+const pronoun: Asked = ({ s, at, cases, says, phrase: found }) => {
   const word = s.tokens[at + 1].text
   const forms = cases === 'DAT' ? DATIVE : cases === 'AKK' ? ACCUSATIVE : {}
   const her = cases === 'AKK' && EITHER.test(s.low[at]) && word === 'ihr' && !found
@@ -120,7 +118,7 @@ const OLD_ENDINGS = 'Erden Mitten Höllen Sonnen Seiten Gassen Kirchen Frauen'
 const GOES = /^(?:gehen|fahren|kommen|legen|stellen|setzen|springen|steigen|laufen|ziehen|werfen|bringen|stecken|klettern|fallen|fliegen|rennen|treten|führen|hängen|schauen|blicken|sehen)$/
 
 /** "mit die Frau", "durch dem Wald" */
-const withArticle: Rule = ({ s, at, cases, says, phrase: found, synth, dict, common }) => {
+const withArticle: Asked = ({ s, at, cases, says, phrase: found, synth, dict, common }) => {
   const { from, det, adjs, noun, kinds: all } = found!
   const either = EITHER.test(s.low[at])
   const next = noun + 1
@@ -148,12 +146,12 @@ const withArticle: Rule = ({ s, at, cases, says, phrase: found, synth, dict, com
   // "für dem Kind unbekannte Leute"
   if (is(s, next, DECLINED) && !is(s, next, ADVERB | FINITE | PRONOUN | ARTICLE | POSSESSIVE | NUMBER) && is(s, next + 1, NOUN)) return null
   // "mit der Vogel": that is what he is called.
-  if (s.low[from].endsWith('er') && named(det!, adjs, s.tokens[noun], { dict, synth, common }) || called(s.text, det!, adjs, s.tokens[noun], dict)) return null
+  if (s.low[from].endsWith('er') && named(det!, adjs, s.tokens[noun], { dict, common }) || called(s.text, det!, adjs, s.tokens[noun], dict)) return null
   const goes = cases === 'AKK' || cases === BOTH && verbAround(s, at, GOES)
   return mark(from, noun, suggest(synth, { det: det!, adjs, noun: s.tokens[noun] }, { before: either ? goes ? 'für' : 'mit' : s.low[at] }), says)
 }
 
-const withoutArticle: Rule = behind => {
+const withoutArticle: Asked = behind => {
   const { s, at, cases, phrase: found, synth } = behind
   if (!synth || EITHER.test(s.low[at]) && cases === 'AKK') return null
   // "Trotz Regen"
@@ -167,7 +165,7 @@ const OLD_DATIVE = /^(?:Tag|Haus|Grund|Land|Jahr|Tod|Leib|Recht|Zug|Schritt|Pfer
 const SWABIAN = /[bcdfgkmnpstzß]le$/
 
 /** "mit zwei Freunde", "vor drei Jahre", "aus Bretter" */
-const several: Rule = ({ s, at, cases, says, phrase: found, synth }) => {
+const several: Asked = ({ s, at, cases, says, phrase: found, synth }) => {
   const { from, noun, kinds: all } = found!
   const word = s.tokens[noun]
   if (SWABIAN.test(word.text)) return null
@@ -187,7 +185,7 @@ const severalButNotDative = (all: Set<string> | null): boolean =>
   all !== null && [...all].some(kind => /PLU/.test(kind)) && ![...all].some(kind => /^DAT\/PLU|^NOM\/SIN/.test(kind))
 
 /** "mit zitternden Hände" */
-const severalBehindAdjective: Rule = ({ s, at, cases, says, phrase: found, synth }) => {
+const severalBehindAdjective: Asked = ({ s, at, cases, says, phrase: found, synth }) => {
   const { adjs, noun } = found!
   const word = s.tokens[noun]
   if (cases !== 'DAT' || !oneOf(s, at, 'mit von zu bei aus nach seit')) return null
@@ -200,7 +198,7 @@ const severalBehindAdjective: Rule = ({ s, at, cases, says, phrase: found, synth
 }
 
 /** "mit kalten Wasser": without an article the adjective shows the case. */
-const adjective: Rule = ({ s, at, cases, says, phrase: found, synth }) => {
+const adjective: Asked = ({ s, at, cases, says, phrase: found, synth }) => {
   const { from, adjs, noun, kinds: all } = found!
   const adj = adjs[0]
   const right = new RegExp(`^(?:${cases})`)

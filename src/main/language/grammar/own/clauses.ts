@@ -1,6 +1,6 @@
 import type { Finding } from '../../../../common/records'
 import type { Laid, LaidToken, Speaker } from '../../types'
-import { common } from './agreement'
+import { common } from './kinds'
 import { TRADES } from './callings'
 import { adjectival, hasTag, participle, tagFits, tagFrom, typed, untagged, type Word } from './readings'
 import { OPENING } from './texts'

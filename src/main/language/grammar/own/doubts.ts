@@ -28,9 +28,3 @@ const HEAD = /^(?:dass|daß|weil|obwohl|ob|wenn|nachdem|bevor|ehe|falls|sobald|s
 /** "der sich in die Ecke drückte und die Augen schloss": whether a clause in front of a place may go on there, with its own subject. */
 export const mayGoOn = (s: Sentence, at: number): boolean => s.low.some((word, place) =>
   place > 0 && place < at && HEAD.test(word) && (place > 1 ? s.tokens[place - 1].text === ',' || s.tokens[place - 2].text === ',' : !/^d(?:er|ie|as|e[mn])$/.test(word)))
-
-/** What something makes, gives or has, without an article: "ob mir das Spaß macht", "Das hat Sinn." */
-export const ABSTRACT = /^(?:Angst|Appetit|Ärger|Druck|Durst|Eindruck|Erfolg|Freude|Hoffnung|Hunger|Kummer|Krach|Lärm|Lust|Mühe|Mut|Platz|Quatsch|Sinn|Sorgen?|Spaß|Stress|Streit|Trost|Unsinn|Unterschied|Verdacht|Wert|Wirbel|Zweck|Schmerzen)$/
-
-/** How long something lasts or how far it goes: no object, whatever verb it stands beside. */
-export const SPAN = /(?:[Tt]ag|[Aa]bend|[Mm]orgen|[Mm]ittag|[Nn]acht|[Mm]ittwoch|[Ww]oche|[Mm]onat|[Jj]ahr|[Jj]ahrzehnt|[Ss]ommer|[Ww]inter|[Hh]erbst|[Ff]rühling|[Ss]tunde|[Mm]inute|[Ss]ekunde|[Ww]eile|[Zz]eit|[Ee]wigkeit|[Mm]oment|[Aa]ugenblick|^Mal|[Ww]eg|[Ss]trecke|[Mm]eter|[Ss]chritt|^Stück|^Hang|^Berg)$/

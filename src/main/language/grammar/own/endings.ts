@@ -1,7 +1,7 @@
 import type { Finding } from '../../../../common/records'
 import type { Speaker, Synthesiser } from '../../types'
-import { kinds, shared } from './agreement'
-import { lookedFor, mark, type Mark, type Rule } from './marks'
+import { kinds, shared } from './kinds'
+import { inTurn, mark, type Mark, type Rule } from './marks'
 import { strong } from './phrases'
 import { tagFits } from './readings'
 import {
@@ -160,4 +160,4 @@ function free(s: Sentence, at: number): boolean {
 }
 
 export const endings = (s: Sentence, speaker: Speaker): Finding[] =>
-  speaker.synth ? [behindSein, inFrontOfNoun, withoutArticle].flatMap(rule => lookedFor([['CALVENOR_ENDUNG', rule]], s, speaker)) : []
+  speaker.synth ? inTurn('CALVENOR_ENDUNG', [behindSein, inFrontOfNoun, withoutArticle], s, speaker) : []

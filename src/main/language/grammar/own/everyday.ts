@@ -1,10 +1,9 @@
 import type { Finding } from '../../../../common/records'
 import type { Speaker } from '../../types'
-import { common } from './agreement'
-import { suggest } from './corrections'
+import { common } from './kinds'
 import { lookedFor, mark, type Rule } from './marks'
-import { allKinds, hasKind, phrase, subjectIn, type Phrase } from './phrases'
-import { LIVING } from './predicates'
+import { allKinds, hasKind, inCase, phrase, subjectIn } from './phrases'
+import { LIVING } from './meanings'
 import { SURFACE } from './prepositions'
 import {
   ARTICLE, COORDINATE, FINITE, INFINITIVE, NAME, NOMINAL, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, REQUEST, SURE, UNKNOWN, WITH_ZU, ends, half, hasLemma, is, large, lemmasOf, only, opens, persons, small, someAre, type Sentence,
@@ -27,10 +26,6 @@ function subjectBefore(s: Sentence, verb: number): boolean {
   const first = phrase(s, from)
   return first?.det !== null && first?.noun === verb - 1 && hasKind(first.kinds, /^NOM/) && (allKinds(first.kinds, /^NOM/) || LIVING.test(s.tokens[first.noun].text))
 }
-
-/** A noun phrase in another case. */
-const inCase = (s: Sentence, { det, adjs, noun }: Phrase, { synth }: Speaker, preposition: 'mit' | 'für'): string[] =>
-  suggest(synth, { det: det!, adjs, noun: s.tokens[noun] }, { before: preposition })
 
 /** "Wir blieben zu Hause, weil, der Wagen nicht ansprang." */
 const commaBehindHead: Rule = (s, at) => {
@@ -60,11 +55,11 @@ const articleInPreposition: Rule = (s, at, { dict }) => {
 }
 
 /** "Der Junge hatte kein Hunger." */
-const objectOfHaving: Rule = (s, at, speaker) => {
+const objectOfHaving: Rule = (s, at, { synth }) => {
   if (s.finite[at] !== SURE || !hasLemma(s.tokens[at], /^haben$/) || !subjectBefore(s, at)) return null
   const object = phrase(s, at + 1)
   if (!object?.det || !/^(?:ein|kein|mein|dein|sein|unser)$/.test(object.det.text) || !allKinds(object.kinds, /^NOM\/SIN\/MAS/) || !endsClause(s, object.noun)) return null
-  return mark(at + 1, object.noun, inCase(s, object, speaker, 'für').filter(offer => /^\p{L}+en /u.test(offer)), 'Das Subjekt steht schon da: Hier gehört der Akkusativ hin.')
+  return mark(at + 1, object.noun, inCase(s, object, 'AKK', synth).filter(offer => /^\p{L}+en /u.test(offer)), 'Das Subjekt steht schon da: Hier gehört der Akkusativ hin.')
 }
 
 /** "mit ein paar Freunde" */
@@ -77,14 +72,14 @@ const someBehindPreposition: Rule = (s, at, { synth }) => {
 }
 
 /** "Der Brief lag auf den Tisch." */
-const whereItLies: Rule = (s, at, speaker) => {
+const whereItLies: Rule = (s, at, { synth }) => {
   if (!/^(?:auf|in|an|unter|hinter|neben|vor)$/.test(s.low[at]) || s.low[at + 1] !== 'den' || s.low[at - 1] === 'bis') return null
   const place = phrase(s, at + 1)
   if (!place?.det || !allKinds(place.kinds, /^AKK\/SIN\/MAS/) || !SURFACE.test(s.tokens[place.noun].text) || !endsClause(s, place.noun)) return null
   const [from] = half(s, at)
   const verbs = s.tokens.slice(from, at).flatMap((_, no) => s.finite[from + no] ? [from + no] : [])
   const lies = verbs.length === 1 && hasLemma(s.tokens[verbs[0]], /^(?:liegen|sitzen|stehen)$/) && lemmasOf(s.tokens[verbs[0]]).every(lemma => /^(?:liegen|sitzen|stehen)$/.test(lemma))
-  return lies && !someAre(s, verbs[0] + 1, at, PARTICIPLE | INFINITIVE) ? mark(at + 1, place.noun, inCase(s, place, speaker, 'mit').slice(0, 1), 'Wo etwas ist, sagt der Dativ.') : null
+  return lies && !someAre(s, verbs[0] + 1, at, PARTICIPLE | INFINITIVE) ? mark(at + 1, place.noun, inCase(s, place, 'DAT', synth).slice(0, 1), 'Wo etwas ist, sagt der Dativ.') : null
 }
 
 /** "Keiner der Gäste haben es bemerkt." */

@@ -1,5 +1,6 @@
-import type { LaidToken } from '../../types'
-import { common, kinds, shared } from './agreement'
+import type { LaidToken, Synthesiser } from '../../types'
+import { common, kinds, shared } from './kinds'
+import { suggest } from './corrections'
 import {
   ARTICLE, DECLINED, NAME, NOMINAL, NOUN, NUMBER, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, UNKNOWN, is, isMark, type Sentence,
 } from './sentence'
@@ -65,6 +66,19 @@ export const strong = (adj: LaidToken): ReadonlySet<string> => kinds({ ...adj, r
 
 export const hasKind = (kinds: Set<string> | null, shape: RegExp): boolean => kinds === null || [...kinds].some(kind => shape.test(kind))
 export const allKinds = (kinds: Set<string> | null, shape: RegExp): boolean => kinds !== null && kinds.size > 0 && [...kinds].every(kind => shape.test(kind))
+
+/** Those of the kinds that have a shape; none where nobody can tell. */
+export const kindsLike = (kinds: Set<string> | null, shape: RegExp): Set<string> => new Set([...kinds ?? []].filter(kind => shape.test(kind)))
+
+/** Prepositions that ask for one case and no other. */
+const ASKS_FOR = { AKK: 'für', DAT: 'mit', GEN: 'wegen' }
+
+/** A phrase with an article in another case, the likeliest first. */
+export const inCase = (s: Sentence, { det, adjs, noun }: Phrase, casus: keyof typeof ASKS_FOR, synth: Synthesiser | null): string[] =>
+  suggest(synth, { det: det!, adjs, noun: s.tokens[noun] }, { before: ASKS_FOR[casus], meant: casus })
+
+/** A phrase as it is written. */
+export const said = (s: Sentence, { from, noun }: Phrase): string => s.tokens.slice(from, noun + 1).map(word => word.text).join(' ')
 
 const TIMES = /^(?:heute|gestern|morgen|vorgestern|übermorgen)$/
 

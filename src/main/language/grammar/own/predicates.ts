@@ -1,4 +1,5 @@
 import { mayGoOn } from './doubts'
+import { LIVING, MANY, PEOPLE } from './meanings'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import {
   BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NOUN, PARTICIPLE, PARTICLE, PREPOSITION, REQUEST, SURE, VERBAL, hasLemma, is, only, opens, persons, type Sentence,
@@ -10,11 +11,6 @@ export type Put = (at: number, wanted: string, subject: string) => void
 
 export const HEAD = /^(?:dass|daß|weil|wenn|ob|als|obwohl|falls|bevor|nachdem|ehe|sobald|solange|sodass|damit|während|bis|seit|seitdem|da|was|wo|wie|warum|wann|woher|wohin|wen|wem|den|dem|die|das|deren|dessen|denen|wofür|worauf|womit|wovon|woran|worüber)$/
 export const CONJUNCTION = /^(?:dass|daß|weil|wenn|ob|als|obwohl|falls|bevor|nachdem|sobald|solange|sodass|damit)$/
-/** A singular that counts many: "Eine Menge Leute waren da." */
-export const MANY = /^(?:Menge|Reihe|Anzahl|Zahl|Hälfte|Teil|Paar|Dutzend|Mehrheit|Mehrzahl|Gruppe|Haufen|Handvoll|Unzahl|Vielzahl|Drittel|Viertel|Prozent|Rest|Rudel|Schar|Masse|Großteil|Schwarm|Fülle|Familie|Volk|Art|Sorte|Minderheit|Herde|Unmenge|Fuder)$/
-/** Of things, two together may take a verb in the singular: "Ihr Mut und ihre Kraft war groß." */
-export const LIVING = /^(?:Hund|Katze|Mann|Frau|Vater|Mutter|Bruder|Schwester|Junge|Mädchen|Kind|Sohn|Tochter|Freund|Freundin|Lehrer|Lehrerin|König|Königin|Prinz|Prinzessin|Onkel|Tante|Opa|Oma|Großvater|Großmutter|Arzt|Ärztin|Nachbar|Nachbarin|Pferd|Chef|Wirt|Wirtin|Alte|Baby|Vogel|Maus|Wolf|Fuchs|Ritter|Zauberer|Hexe|Kommissar|Polizist|Dame|Herr|Kerl|Bauer|Bäuerin|Kellner|Kellnerin|Soldat|Fremde|Kleine|Enkel|Enkelin|Nichte|Neffe|Kater|Esel|Bär|Drache|Riese|Zwerg|Räuber|Dieb|Kapitän|Fischer|Jäger|Müller|Schmied|Pfarrer|Richter|Doktor|Professor|Chefin|Schüler|Schülerin|Student|Studentin|Kollege|Kollegin|Cousin|Cousine|Verkäufer|Verkäuferin|Fahrer|Kuh|Ziege|Schaf|Huhn|Hahn|Ente|Gans|Fisch|Hase|Igel|Hamster|Papagei|Hirsch|Affe|Löwe|Tiger|Frosch|Schlange|Spinne|Fliege)$/
-export const PEOPLE = /^(?:Kinder|Eltern|Leute|Nachbarn|Freunde|Menschen|Männer|Frauen|Jungen|Jungs|Mädchen|Schüler|Lehrer|Gäste|Brüder|Schwestern|Geschwister|Hunde|Katzen|Kollegen|Großeltern|Bauern|Soldaten|Polizisten|Ärzte|Studenten|Besucher|Bewohner|Touristen|Zwillinge|Söhne|Töchter|Verwandten|Spieler|Arbeiter|Ritter|Piraten|Diebe|Wölfe|Vögel|Drachen|Zwerge|Riesen|Räuber|Feinde|Krieger|Reiter|Wachen|Hexen|Zauberer|Matrosen|Fischer|Jäger|\p{L}+innen)$/u
 /** Only somebody does these, and no thing to him. */
 const ACTS = /^(?:bauen|lesen|schreiben|kaufen|feiern|spielen|essen|trinken|besuchen|machen|lernen|singen|kochen|backen|tragen|bekommen|brauchen|wissen|hören|sehen|verkaufen|verlieren|öffnen|schließen|putzen|suchen|finden|malen|möchten|mögen|wollen|kennen|fangen|jagen|fressen|waschen|packen|planen|gewinnen|benutzen|tanzen|vergessen|bestellen|bezahlen|erzählen|sagen|geben|nehmen|zeigen|holen|legen|stellen|bringen|zerstören|bewachen|überfallen)$/
 

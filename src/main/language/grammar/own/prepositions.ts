@@ -1,4 +1,4 @@
-import { verbAround } from './objects'
+import { verbAround } from './actions'
 import { allKinds, hasKind, phrase, type Phrase } from './phrases'
 import {
   ARTICLE, INFINITIVE, NOUN, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, oneOf, range, textAt, written, type Sentence,

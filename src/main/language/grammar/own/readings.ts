@@ -1,4 +1,4 @@
-import type { LaidToken } from '../../types'
+import type { Dictionary, LaidToken } from '../../types'
 
 // What the token rules ask of a word's readings. A word that is not there answers no.
 
@@ -57,3 +57,6 @@ export function typed(word: Word, type: Kind): boolean {
 
 export const adjectival = (word: Word): boolean => !!word?.readings.some(({ tag }) => tag?.startsWith('ADJ') && !tag.includes('PRD'))
 export const participle = (word: Word): boolean => tagHolds(word, 'PA1') || tagHolds(word, 'PA2')
+
+/** Whether the dictionary has a word in one of these readings. */
+export const knows = (dict: Dictionary, word: string, shape: RegExp): boolean => dict.lookup(word).some(({ tag }) => shape.test(tag ?? ''))

@@ -203,6 +203,9 @@ export const range = (s: Sentence, at: number): string[] => s.low.slice(...half(
 /** A word as it is written, where one stands. */
 export const textAt = (s: Sentence, at: number): string => s.tokens[at]?.text ?? ''
 
+/** Any of these words and nothing else, for lists that are asked for by what a dictionary says: `among('haben sein')`. */
+export const among = (list: string): RegExp => new RegExp(`^(?:${list.trim().split(/\s+/).join('|')})$`, 'u')
+
 /** The lists that were asked for by their text. */
 const lists = new Map<string, ReadonlySet<string>>()
 function listed(list: string): ReadonlySet<string> {

@@ -2,8 +2,9 @@ import type { Finding } from '../../../../common/records'
 import type { LaidToken, Speaker, Synthesiser } from '../../types'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import { TRADES } from './callings'
-import { GIVES, HANDS, TELLS } from './objects'
-import { CONJUNCTION, HEAD, LIVING, MANY, PEOPLE, clausal, doer, doers, equates, inverted, told, verbal, type Put } from './predicates'
+import { HANDS, TELLS, WITH_DATIVE as GIVES } from './actions'
+import { LIVING, MANY, PEOPLE } from './meanings'
+import { CONJUNCTION, HEAD, clausal, doer, doers, equates, inverted, told, verbal, type Put } from './predicates'
 import {
   BARE, COORDINATE, FINITE, INFINITIVE, NAME, NUMBER, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
 } from './sentence'

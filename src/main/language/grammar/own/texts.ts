@@ -25,6 +25,9 @@ const SMALL = {
 /** The word with its first letter in upper case. */
 export const capitalised = (word: string): string => word.charAt(0).toUpperCase() + word.slice(1)
 
+/** The word with a capital where another one has it. */
+export const spelledLike = (other: string, word: string): string => /^\p{Lu}/u.test(other) ? capitalised(word) : word
+
 /** "eins" as an article, and "das" where the conjunction is meant. For German text alone. */
 export const own = (text: string): Finding[] => [...numerals(text), ...conjunctions(text), ...speeches(text), ...places(text), ...owners(text)]
 

@@ -1,6 +1,6 @@
 import type { Finding } from '../../../../common/records'
 import type { Speaker } from '../../types'
-import { lookedFor, mark, type Mark, type Rule } from './marks'
+import { inTurn, mark, type Mark, type Rule } from './marks'
 import { allKinds, phrase } from './phrases'
 import {
   ADVERB, ARTICLE, FINITE, INFINITIVE, NAME, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, large, lemmasOf, oneOf, only, opens, small, someAre, someOf, textAt, type Sentence,
@@ -235,8 +235,7 @@ const RULES: readonly Rule[] = [
 
 export function verbs(s: Sentence, speaker: Speaker): Finding[] {
   if (!speaker.synth) return []
-  // One rule after the other: where two mean one word, the earlier counts, wherever it stands when it sees it.
-  return [...RULES.flatMap(rule => lookedFor([['CALVENOR_HILFSVERB', rule]], s, speaker)), ...verbless(s)]
+  return [...inTurn('CALVENOR_HILFSVERB', RULES, s, speaker), ...verbless(s)]
 }
 
 /** "Er hat den Wagen weggefahren": what somebody does to something is told with "haben". */

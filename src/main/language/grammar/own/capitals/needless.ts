@@ -1,7 +1,7 @@
 import { quoted } from '../../../../../common/germandialect'
 import type { Finding } from '../../../../../common/records'
 import type { Speaker } from '../../../types'
-import { common } from '../agreement'
+import { common } from '../kinds'
 import { lookedFor, mark, type Rule } from '../marks'
 import { phrase } from '../phrases'
 import {

@@ -1,4 +1,4 @@
-import { LIVING } from '../predicates'
+import { LIVING } from '../meanings'
 import { tagFits } from '../readings'
 import {
   ADVERB, ARTICLE, BARE, INFINITIVE, NAME, NOUN, PARTICIPLE, POSSESSIVE, ends, hasVerb, is, large, oneOf, opens, textAt, wordAt, type Sentence,

@@ -1,5 +1,5 @@
 import { subjectIn, phrase } from '../phrases'
-import { LIVING } from '../predicates'
+import { LIVING } from '../meanings'
 import {
   ADVERB, ARTICLE, DECLINED, FINITE, MAYBE, NAME, NOUN, NUMBER, POSSESSIVE, PREPOSITION, SUBORDINATOR, SURE, UNKNOWN, ends, half, hasLemma, hasVerb, is, large, oneOf, opens, small, wordAt, type Sentence,
 } from '../sentence'

@@ -1,5 +1,5 @@
+import { WITH_ACCUSATIVE } from '../actions'
 import { standsForHim } from '../doubts'
-import { TAKES } from '../objects'
 import { hasKind, phrase } from '../phrases'
 import { tagFits } from '../readings'
 import {
@@ -62,7 +62,7 @@ export const PRONOUNS: Record<string, Tell> = {
       // "Ich finde in nett."
       if (ends(s, next) && only(s, next, BARE) && hasLemma(verb, /^finden$/)) return HIM
       // "Ich liebe in."
-      if (ends(s, at) && TAKES.test(lemmasOf(verb)[0] ?? '') && oneOf(s, at - 2, 'ich du er sie wir')) return HIM
+      if (ends(s, at) && WITH_ACCUSATIVE.test(lemmasOf(verb)[0] ?? '') && oneOf(s, at - 2, 'ich du er sie wir')) return HIM
       // "Sie sah in lange an."
       if (oneOf(s, next, HOW) && oneOf(s, next + 1, 'an aus ab fort weg auf zurück hinaus herein hinein ein') && half(s, at)[1] === next + 2) return HIM
       // "Ich kenne in schon lange."

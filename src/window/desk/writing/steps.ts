@@ -330,6 +330,8 @@ function atWordEdge(): boolean {
 export function closeWhereMoved(): void {
   if (!growing || held) return
   const selection = getSelection()
+  // A selection may end where the last word did, as that of the whole sheet does. The word stays when what is typed over it all goes.
+  if (selection?.isCollapsed === false) return closeStep()
   if (stepCaret && selection?.focusNode === stepCaret[0] && selection?.focusOffset === stepCaret[1]) return
   const place = cursorPlace()
   if (!place || !stepPlace || compare(place, stepPlace) !== 0) closeStep()

@@ -18,6 +18,7 @@ const STORIES: [what: string, text: string, at: Place, turns: Turn[]][] = [
   ['a step of the caret ends a word', 'ab', [0, 1], [['«x» ArrowRight «y»', 'axby'], ['Ctrl+z', 'axb'], ['Ctrl+z', 'ab', [0, 1]]]],
   ['deleting goes back word by word', 'One two six', [0, 11], [['5*Backspace', 'One tw'], ['Ctrl+z', 'One two'], ['Ctrl+z', 'One two six']]],
   ['what was typed over comes back at once', 'One two', [0, 0], [['3*Shift+ArrowRight «x»', 'x two'], ['Ctrl+z', 'One two']]],
+  ['and nothing of the words before it goes', 'One ', [0, 4], [['«two»', 'One two'], ['Ctrl+a «x»', 'x'], ['Ctrl+z', 'One two'], ['Ctrl+z', 'One ']]],
   ['a mark is taken back to the one typed, then away', 'a ', [0, 2], [['«"»', 'a „', [0, 3]], ['Ctrl+z', 'a "', [0, 3]], ['«x»', 'a "x'], ['2*Ctrl+z', 'a ']]],
   ['so is a dash', 'a', [0, 1], [['«--»', 'a—'], ['Ctrl+z', 'a--', [0, 3]]]],
   ['a list begins at its sign', '', [0, 0], [['«- One»', 'ul One'], ['Ctrl+z', 'ul '], ['Ctrl+z', '- ', [0, 0]]]],

@@ -1,0 +1,66 @@
+import { mark, type Rule } from '../marks'
+import { tagFits } from '../readings'
+import {
+  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, INFINITIVE, NOUN, PERSON, POSSESSIVE, PRONOUN, SURE, WITH_ZU, ends, is, large, oneOf, opens, small, someOf, textAt, type Sentence,
+} from '../sentence'
+import { ONE_WORD } from './tell'
+
+// The halves of small words, by what shows that one word is meant: "zu erst", "nach dem er gegessen hatte".
+
+const SUBJECT = 'ich du er sie es wir ihr man'
+const always = (): boolean => true
+
+/** "nach dem er gegessen hatte" */
+function clauseBehind(s: Sentence, at: number): boolean {
+  const end = s.to[at]
+  return oneOf(s, at + 2, SUBJECT) && end - at > 3 && s.finite[end - 1] === SURE && s.finite[at + 3] !== SURE && !ofHim(s, at)
+}
+
+/** "der Brief, nach dem er gefragt hatte", "der Tag, seit dem sie schweigt" */
+const ofHim = (s: Sentence, at: number): boolean => opens(s, at) && textAt(s, at - 1) === ','
+  && s.tokens.slice(s.from[at - 2], at - 1).some((word, no) => large(s, s.from[at - 2] + no) && tagFits(word, /^SUB:.*:SIN:(?:MAS|NEU)/))
+
+/** "Er war all ein.", but "all ein Traum" */
+const alone = (s: Sentence, at: number): boolean => !is(s, at + 2, ARTICLE | POSSESSIVE | DECLINED | NOUN) || ends(s, at + 1)
+
+/** "Sie sprachen mit einander.", but "von einander fremden Leuten", "um einander zu helfen" */
+const eachOther = (s: Sentence, at: number): boolean => !s.old && !qualifies(s, at + 2) && !(s.low[at] === 'um' && toDo(s, at + 2))
+
+/** "von einander fremden Leuten", "von einander ins Wort fallenden Stimmen" */
+function qualifies(s: Sentence, from: number): boolean {
+  for (let at = from; at < s.to[from]; at++) {
+    if (is(s, at, ARTICLE | POSSESSIVE) || s.finite[at] === SURE || COORDINATE.test(s.low[at])) return false
+    if (is(s, at, DECLINED) && small(s, at) && large(s, at + 1)) return true
+  }
+  return false
+}
+
+/** Whether an infinitive with "zu" ends the stretch, so that "um" belongs to it. */
+const toDo = (s: Sentence, from: number): boolean =>
+  s.tokens.slice(from, s.to[from - 1]).some((_, no) => is(s, from + no, WITH_ZU) || s.low[from + no] === 'zu' && is(s, from + no + 1, INFINITIVE))
+
+const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
+  ...Object.fromEntries(['zu erst', 'zu letzt', 'zu sammen', 'wo hin', 'vor bei', 'des halb', 'des wegen', 'im mer', 'hin ter', 'ge nau'].map(word => [word, always])),
+  ...Object.fromEntries('an auf aus bei durch für gegen hinter in mit nach neben über unter von vor zu um'.split(' ').map(word => [`${word} einander`, eachOther])),
+  'nach dem': clauseBehind,
+  'seit dem': clauseBehind,
+  'über all': alone,
+  'all ein': alone,
+  'ein ander': alone,
+  // "Er kam trotz dem."
+  'trotz dem': (s, at) => ends(s, at + 1) || opens(s, at) && s.finite[at + 2] === SURE,
+  // "Es ist viel leicht", "viel leichter zu sagen"
+  'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'),
+  // "so gar nicht müde"
+  'so gar': (s, at) => !/^(?:nicht|nichts|niemand\w*|kein\w*)$/.test(s.low[at + 2]),
+  'gegen über': (s, at) => small(s, at),
+  'ob wohl': (s, at) => opens(s, at) && oneOf(s, at + 2, SUBJECT),
+  'eben so': (s, at) => !s.old && is(s, at + 2, BARE | ADVERB | PRONOUN) && someOf(s, at + 3, s.to[at], 'wie'),
+  // "In dem sie schwieg, gab sie ihm recht."
+  'in dem': (s, at) => at === 1 && is(s, 3, PERSON) && s.finite[s.to[1] - 1] === SURE && textAt(s, s.to[1]) === ',' && s.finite[s.to[1] + 1] === SURE,
+  // "ein mal", but "ein mal blaues, mal graues Meer"
+  'ein mal': (s, at) => small(s, at + 1) && !is(s, at + 2, DECLINED),
+}
+
+export const split: Rule = (s, at) =>
+  SPLIT[`${s.low[at]} ${s.low[at + 1]}`]?.(s, at) ? mark(at, at + 1, [textAt(s, at) + s.low[at + 1]], ONE_WORD) : null

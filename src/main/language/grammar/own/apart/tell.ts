@@ -1,0 +1,1 @@
+export const ONE_WORD = 'Das schreibt man in einem Wort.'

@@ -1,0 +1,79 @@
+import type { Speaker } from '../../../types'
+import { mark, type Rule } from '../marks'
+import { knows } from '../readings'
+import {
+  COORDINATE, DECLINED, FINITE, INFINITIVE, MAYBE, NOUN, PARTICIPLE, PREPOSITION, REQUEST, SURE, among, ends, half, hasVerbOf, is, oneOf, only, small, someOf, type Sentence,
+} from '../sentence'
+import { ONE_WORD } from './tell'
+
+// The parts of one verb written as two words: "zurück gekommen", "auf zu stehen", "Ich würde gern mit kommen."
+
+/** What parts from a verb. */
+const PARTS = among(`
+  ab an auf aus ein fort herab heran herauf heraus herbei herein herüber herum herunter hervor hinab hinauf hinaus hinein hinüber
+  hinunter hinzu los mit nieder rauf raus rein rüber rum runter um vor voran voraus vorbei weg zurück nach teil statt durch
+  entgegen dar empor umher zu bei kaputt`)
+const AUXILIARY = /^(?:haben|sein|werden)$/
+const MODAL = /^(?:können|müssen|wollen|sollen|dürfen|mögen|werden)$/
+
+/** "vom Fenster aus gesehen", "von klein auf gelernt", "von da an gewusst" */
+const fromThere = (s: Sentence, at: number): boolean => oneOf(s, at, 'aus auf an ab') && someOf(s, half(s, at)[0], at, 'von vom')
+
+/** Whether the word at a place may be the first half of the verb behind it. */
+const partAt = (s: Sentence, at: number): boolean =>
+  PARTS.test(s.low[at]) && small(s, at) && small(s, at + 1) && !COORDINATE.test(s.low[at - 1]) && !fromThere(s, at)
+
+/** "Er fängt an zu lachen": whether what would be a part of the verb behind it belongs elsewhere. */
+export function belongsInFront(s: Sentence, at: number, { dict }: Speaker): boolean {
+  if (!partAt(s, at)) return false
+  const part = s.low[at]
+  // "Sie blieb außen vor."
+  if (part === 'vor' && s.low[at - 1] === 'außen') return true
+  return s.low[at + 1] !== 'einander' && s.low.slice(s.from[at], at).some(word => dict.lookup(word).some(({ lemma, tag }) =>
+    tag?.startsWith('VER') && !AUXILIARY.test(lemma!) && knows(dict, part + lemma, /^VER/)))
+}
+
+/** "auf zu stehen" */
+export const withZu: Rule = (s, at, { dict }) => {
+  const verb = at + 2
+  if (s.low[at + 1] !== 'zu' || verb >= s.to[at] || oneOf(s, at, 'um nach vor bei zu mit') || !partAt(s, at)) return null
+  const whole = `${s.low[at]}zu${s.low[verb]}`
+  return only(s, verb, INFINITIVE | FINITE | PARTICIPLE | REQUEST) && knows(dict, whole, /EIZ/) ? mark(at, verb, [whole], ONE_WORD) : null
+}
+
+/** Behind these the first word belongs to them: "hier durch gegangen", "nach vor gekommen" */
+const TAKES_PART = 'da hier dort nach bis durch und mehr weit von ein'
+
+/** "zurück gekommen" */
+export const participle: Rule = (s, at, { dict }) => {
+  const next = at + 1
+  if (!is(s, next, PARTICIPLE) || s.low[next] === 'gewesen' || !partAt(s, at)) return null
+  // "zurück gekommene Briefe", "an verlangte er"
+  const last = ends(s, next) || s.finite[next + 1] > 0
+  if (is(s, next, FINITE | DECLINED) && (!last || s.finite[next])) return null
+  // "kaputt gemacht" is right as well, "kaputt gegangen" is not.
+  if (s.low[at] === 'kaputt' && s.low[next] !== 'gegangen') return null
+  if (is(s, at - 1, PREPOSITION) || oneOf(s, at - 1, TAKES_PART)) return null
+  // "zu gemacht", "den Wald durch gelaufen"
+  if (oneOf(s, at, 'zu bei') || s.low[at] === 'durch' && is(s, at - 1, NOUN)) return null
+  const whole = s.low[at] + s.low[next]
+  return hasVerbOf(s, ...half(s, at), AUXILIARY, MAYBE) && knows(dict, whole, /^VER:PA2/) ? mark(at, next, [whole], ONE_WORD) : null
+}
+
+/** "Ich würde gern mit kommen." */
+export const infinitive: Rule = (s, at, { dict }) => {
+  const next = at + 1
+  if (!oneOf(s, at, 'mit ein auf an ab aus weg zurück los vorbei herein hinaus rein raus vor nach teil fern') || !small(s, at)) return null
+  if (!small(s, next) || !ends(s, next) || !is(s, next, INFINITIVE) || !only(s, next, INFINITIVE | FINITE) || s.finite[at] === SURE) return null
+  // "ein und aus gehen", "den Weg zurück gehen", "außen vor lassen"
+  if (COORDINATE.test(s.low[at - 1]) || is(s, at - 1, NOUN) || s.low[at - 1] === 'außen' || fromThere(s, at)) return null
+  const whole = s.low[at] + s.low[next]
+  return hasVerbOf(s, s.from[at], at, MODAL, SURE) && knows(dict, whole, /^VER:INF/) ? mark(at, next, [whole], ONE_WORD) : null
+}
+
+/** "Sie hat mir zu gehört." */
+export const behindZu: Rule = (s, at) => {
+  const next = at + 1
+  if (s.low[at] !== 'zu' || !ends(s, next) || !oneOf(s, next, 'gehört geschaut gesehen gemacht gestimmt genommen gesagt')) return null
+  return someOf(s, ...half(s, at), 'habe hast hat haben habt hatte hatten hattest') ? mark(at, next, [`zu${s.low[next]}`], ONE_WORD) : null
+}

@@ -81,20 +81,20 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
   const placeOf = async (where: Where) => {
     const [x, y] = isPoint(where) ? where : await until(`${where} in ${what}`, async () => {
       const { bounds, zoom } = await seen()
-      return run(async ([selector, words], wide) => {
+      const asked = (await road.pages()).some(({ name }) => name === 'dialog' || name === 'settings')
+      return run(async ([selector, words], wide, asked) => {
         const element = [...document.querySelectorAll<HTMLElement>(selector!)].find(one => !words || one.innerText.includes(words))
         // A new page is laid out once before its zoom comes to it, and there everything lies elsewhere.
         if (!element || Math.abs(innerWidth - wide) > 1) return null
-        // The veil hears a little later than the screen that a dialog is gone, and an author's hand later still.
-        const veil = document.getElementById('veil')
-        for (let times = 0; veil && !veil.hidden && element !== veil && times < 100; times++) await new Promise(done => setTimeout(done, 10))
+        // A page hears a little later than the screen that its dialog is gone, and an author's hand is later still.
+        if (!asked && document.getElementById('veil')?.hidden === false) return null
         element.scrollIntoView({ block: 'nearest', inline: 'nearest' })
         const before = element.getBoundingClientRect()
         // Whatever hears of the scrolling has heard of it a frame later, and what moves is not pressed yet.
         await Promise.race([new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))), new Promise(done => setTimeout(done, 200))])
         const { left, top, width, height } = element.getBoundingClientRect()
         return width && height && left === before.left && top === before.top ? [left + width / 2, top + height / 2] : null
-      }, [where].flat(), bounds.width / zoom).catch(() => null)
+      }, [where].flat(), bounds.width / zoom, asked).catch(() => null)
     })
     await drawn(road)
     const { bounds, zoom } = await seen()

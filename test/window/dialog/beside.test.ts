@@ -69,10 +69,19 @@ test('an author who presses into the text as a notice comes up writes on after i
   const keysAt = (hands: typeof page, selector: string) => hands.waitFor(selector => document.hasFocus() && document.activeElement!.matches(selector), selector)
   await page.click('.stack p[data-block]')
   await keysAt(page, '.stack')
-  await notice()
-  await page.waitFor(() => !document.getElementById('veil')!.hidden)
-  // It is not seen yet, so this press neither closes it nor takes the caret away.
-  await page.click('.stack p[data-block]')
+  const text = await page.run((): [number, number] => {
+    const { left, top } = document.querySelector('.stack p[data-block]')!.getBoundingClientRect()
+    return [left + 9, top + 9]
+  })
+  await until('a press before the notice is seen', async () => {
+    await notice()
+    await page.waitFor(() => !document.getElementById('veil')!.hidden)
+    // It neither closes it nor takes the caret away.
+    await page.click(text)
+    if ((await program.pages()).some(({ name, shown }) => name === 'dialog' && !shown)) return true
+    // The press came too late, and may have closed it. Another one does.
+    await until('its end', async () => !(await program.pages()).some(({ name }) => name === 'dialog') || void await page.click(text))
+  })
   await program.shown('dialog')
   await keysAt(dialog, '.btn')
   await dialog.press('Enter')

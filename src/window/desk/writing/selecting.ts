@@ -11,7 +11,11 @@ import { chapterSelected, holdsBoxes, selectBoxes, selectChapter } from './whole
 
 // What the desk adds to the selection, which the browser makes and moves by itself.
 
-// The sheet first, then the chapter. What is selected tells which it is, so that nothing has to be remembered.
+/** The text of the sheet that was selected last. Its sheet may be measured anew before the chapter is asked for, and end elsewhere then. */
+let sheetText = ''
+const selectedText = () => `${desk.view.shownDocId} ${selectionRange()}`
+
+// The sheet first, then the chapter.
 onStack('keydown', event => {
   if (!event.ctrlKey || event.altKey || event.shiftKey || event.key.toLowerCase() !== 'a') return
   const selection = getSelection()
@@ -19,8 +23,9 @@ onStack('keydown', event => {
   event.preventDefault()
   const sheet = sheetOf(selection.focusNode!)
   const body = sheet === null ? null : bodyOf(sheet)
-  if (!body || holdsBoxes([body, body]) || chapterSelected()) selectChapter()
-  else selectBoxes([body, body])
+  if (!body || selectedText() === sheetText || holdsBoxes([body, body]) || chapterSelected()) return selectChapter()
+  selectBoxes([body, body])
+  sheetText = selectedText()
 })
 
 /** What acts on the selection leaves it standing, and so does what only makes room for the text. */

@@ -212,3 +212,21 @@ test('a list that the author is in stays open where a chapter is set larger unde
     assert.deepEqual(await desk.lines(), left, keys)
   }
 })
+
+test('whoever asks for the sheet and then for the chapter has it, also where the sheet was measured anew meanwhile', async () => {
+  const text = Array.from({ length: 60 }, () => 'The old man walked slowly over the bridge. '.repeat(5))
+  for (const size of [15, 8]) {
+    await desk.show(...text)
+    await desk.at(30, 4)
+    await desk.keys('Ctrl+a')
+    await desk.run(async size => {
+      const { chapters, sheets, working } = window as any
+      working.state.book.typeset = { bookSize: size }
+      chapters.repaginate()
+      while (!sheets.settled()) await new Promise(done => setTimeout(done, 10))
+      working.state.book.typeset = {}
+    }, size)
+    await desk.keys('Ctrl+a «two»')
+    assert.deepEqual(await desk.lines(), ['two'], `${size}`)
+  }
+})

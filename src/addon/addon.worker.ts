@@ -18,6 +18,7 @@ type Fn = (...args: any[]) => unknown
 const { post, onMessage, onFault, compile } = closeFence()
 const inTurn = paced()
 const fits = fitting()
+const soon = setImmediate
 const say = (message: object): void => post(carried(message).copy as Plain)
 
 // Calls out: the program answers each by its number.
@@ -170,7 +171,7 @@ async function answer(kind: Kind, { id, name, args: given }: Row): Promise<void>
   const failed = (error: string) => say({ kind: 'answer', id, error: error.slice(0, MOST_LINE) })
   if (broken !== null) return failed(`worker.call(): worker.js did not load: ${broken}`)
   // The program's answer to what was laid may have come together with this call, and whoever waits for it goes on first.
-  await null
+  await new Promise<void>(go => { soon(go) })
   const fn = answering(kind, name as string)
   if (typeof fn === 'string') return failed(fn)
   say({ kind: 'begun', id })

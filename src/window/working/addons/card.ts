@@ -22,16 +22,23 @@ const SEALS = new Set(['CX021', 'CX022', 'CX023', 'CX028'])
 const BUTTONS = ['switch', 'tune', 'update', 'take', 'stop', 'more'] as const
 type ButtonKind = (typeof BUTTONS)[number]
 
-/** What was pressed and has not been answered yet: who clicks twice asks once. */
-const underway = new Set<string>()
+/** What was pressed and is still being done. */
+const underway = new Map<string, { button: HTMLElement; done: Promise<unknown> }>()
 
-async function once(deed: string, press: () => unknown): Promise<void> {
-  if (underway.has(deed)) return
-  underway.add(deed)
-  try {
+/** Who clicks twice asks once. A press on a card that was painted anew meanwhile is a new wish, and waits for its turn. */
+async function once(deed: string, button: HTMLElement, press: () => unknown): Promise<void> {
+  const before = underway.get(deed)
+  if (before?.button === button) return
+  const doing = async () => {
+    if (before) await before.done.catch(() => {})
     await press()
+  }
+  const own = { button, done: doing() }
+  underway.set(deed, own)
+  try {
+    await own.done
   } finally {
-    underway.delete(deed)
+    if (underway.get(deed) === own) underway.delete(deed)
   }
 }
 
@@ -39,7 +46,7 @@ function cardButton(kind: ButtonKind, look: string, press: () => unknown): HTMLB
   const button = el('button', look)
   button.type = 'button'
   button.dataset.deed = kind
-  button.addEventListener('click', () => void run('Add-on', once(`${kind} ${button.closest<HTMLElement>('.addoncard')!.dataset.addon}`, press)))
+  button.addEventListener('click', () => void run('Add-on', once(`${kind} ${button.closest<HTMLElement>('.addoncard')!.dataset.addon}`, button, press)))
   return button
 }
 

@@ -25,9 +25,11 @@ export const sheetsSeen = (page: Pick<Sheet, 'run'>, most = Infinity): Promise<B
 
 export async function openBare() {
   const page = await openSheet(null, { width: 1400, height: 900 })
-  const { times, cost } = await strokesOf(page)
-  /** Lays sheets out, in place of those before. */
+  const { times, cost, stroke } = await strokesOf(page)
+  /** Lays sheets out and paints them, in place of those before. */
   const lay = (sheets: BareSheet[]) => page.run(async sheets => {
+    // What an order does at once counts as a question.
+    await new Promise(done => setTimeout(done))
     document.body.replaceChildren(...sheets.map(({ texts, style }) => {
       const sheet = document.createElement('div')
       sheet.contentEditable = 'true'
@@ -37,6 +39,7 @@ export async function openBare() {
     }))
     void document.body.offsetHeight
     await document.fonts.ready
+    await new Promise(done => requestAnimationFrame(() => setTimeout(done)))
   }, sheets)
   const taken = () => times.splice(0).sort((one, other) => one - other)
   return {
@@ -48,7 +51,7 @@ export async function openBare() {
         const text = lines[lines.length >> 1].firstChild as Text
         getSelection()!.collapse(text, text.length >> 1)
       })
-      for (const stroke of strokes) await cost(() => page.press(stroke, stroke === 'Enter' ? '\r' : stroke.length > 1 ? undefined : stroke))
+      for (const key of strokes) await stroke(() => page.press(key, key === 'Enter' ? '\r' : key.length > 1 ? undefined : key))
       return taken()
     },
     /** What it costs to lay these sheets out and paint them, the cheapest of some rounds first. */

@@ -1,6 +1,6 @@
-// Prints what a keystroke costs the page in a chapter of 100,000 words with 500 footnotes, a hundred of them citations, from its
-// arrival until it is painted, at the 95th percentile over writing in the text and in the notes at the head, in the middle and at the
-// end: `key-notes <factor> times a bare page, <time> ms`, as with `key`.
+// Prints what a keystroke costs the page in a chapter of 100,000 words with 500 footnotes, a hundred of them citations, at the
+// 95th percentile over writing in the text and in the notes at the head, in the middle and at the end: `key-notes <factor> times a
+// bare page, <time> ms`. Counted is the same as with `key`.
 import { openBare, sheetsSeen, type BareSheet } from '../../test/kit/bare'
 import { figureBare, most } from '../../test/kit/figure'
 import { strokesOf } from '../../test/kit/strokes'
@@ -23,10 +23,10 @@ try {
     await (window as any).show({ blocks, footnotes })
     while (!(window as any).sheets.settled()) await new Promise(done => setTimeout(done, 20))
   }, SENTENCE)
-  const { cost, times } = await strokesOf(desk)
+  const { stroke, times } = await strokesOf(desk)
   const strokes = [...TYPED, ...Array<string>(12).fill('Backspace')]
   const write = async () => {
-    for (const stroke of strokes) await cost(() => stroke.length > 1 ? desk.keys(stroke) : desk.press(stroke, stroke))
+    for (const key of strokes) await stroke(() => key.length > 1 ? desk.keys(key) : desk.press(key, key))
   }
   let drawn: BareSheet
   for (const block of [5, 625, 1245]) {
@@ -35,7 +35,7 @@ try {
     await new Promise(done => setTimeout(done, 500))
     ;[drawn] = await sheetsSeen(desk, 1)
     await write()
-    await cost(() => desk.keys('Enter'))
+    await stroke(() => desk.keys('Enter'))
     await write()
     await desk.run(id => { (window as any).rooms.footnotes.footJump(id) }, `n${block + 1}`)
     await new Promise(done => setTimeout(done, 500))

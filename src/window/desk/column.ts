@@ -36,9 +36,10 @@ let desks = 1
 
 /**
  * Shares out the window's width. Where it is too narrow for both columns beside the desk, the one that was opened earlier
- * gives way until there is room again. Draws what changes, and `painted` in any case.
+ * gives way until there is room again. Answers the columns whose width is another now, which are still to be drawn.
  */
-function share(painted?: Standing): void {
+function share(): Standing[] {
+  const changed: Standing[] = []
   let free = innerWidth - RAILS - DESK_LEAST * desks
   let alone = asked
   for (const column of standing.toReversed()) {
@@ -46,16 +47,21 @@ function share(painted?: Standing): void {
     const width = Math.min(wanted, free >= SIDE_MIN ? free : alone ? SIDE_MIN : 0)
     free -= width
     if (wanted) alone = false
-    if (width === column.shown && column !== painted) continue
+    if (width !== column.shown) changed.push(column)
     column.shown = width
-    column.draw()
   }
+  return changed
 }
+const drawAll = (columns: Iterable<Standing>): void => { for (const column of columns) column.draw() }
+
 window.addEventListener('resize', () => {
+  const changed = share()
+  // The class restyles the whole workspace.
+  if (!changed.length) return
   // They go with the window's edge at once, as with the hand.
   const held = workspace.classList.contains('dragging')
   workspace.classList.add('dragging')
-  share()
+  drawAll(changed)
   workspace.getBoundingClientRect()
   workspace.classList.toggle('dragging', held)
 })
@@ -65,7 +71,7 @@ export function leaveRoom(count: 1 | 2): void {
   if (count === desks) return
   desks = count
   asked = count === 1
-  share()
+  drawAll(share())
 }
 
 /** The focus mode has taken the columns away. The setting says so before anything is drawn. */
@@ -118,7 +124,7 @@ export function sideColumn({ inner, setting, label, wider, shutClass, property, 
       open = settings[setting] !== 0
       held = settings[setting] || SIDE_DEFAULT
     }
-    share(column)
+    drawAll(new Set([...share(), column]))
   }
 
   function draw(): void {

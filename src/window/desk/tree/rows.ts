@@ -106,6 +106,8 @@ function built(nodes: readonly TreeEntry[], level: number, standing: Map<string,
     one.group.dataset.section = node.id
     const inner = tree.folded.has(node.id) ? [] : built((node as TreeSection).items ?? [], level + 1, standing)
     lay(one.group, [one.row, ...inner])
+    const rows = String(1 + inner.reduce((sum, { style }) => sum + (Number(style.getPropertyValue('--rows')) || 1), 0))
+    if (one.group.style.getPropertyValue('--rows') !== rows) one.group.style.setProperty('--rows', rows)
     return one.group
   })
 }

@@ -113,8 +113,16 @@ export function editFoot(id: string, kind: 'foottype' | 'footdelete' | 'auto', c
   entry.runs = note.blocks[0].runs
   drawNote(entry, at)
   markDirty()
-  footCaretTo(id, offset)
+  caretBackTo(id, offset)
   followCaret()
+}
+
+/** Puts the caret back into a note that was drawn anew. With its figure it may have gone overleaf, to a sheet that is still to be measured. */
+function caretBackTo(id: string, from: number, to?: number): void {
+  const at = footCaretTo(id, from, to) ? null : anchorPlace(id)
+  if (!at) return
+  redrawn(() => remeasure(at, at))
+  footCaretTo(id, from, to)
 }
 
 /** A line that is drawn anew loses the focus, which ends nothing. */
@@ -161,11 +169,11 @@ export function keepFoot<T>(work: () => T): T {
   if (now === was) {
     // The author may be reading elsewhere.
     holdCaretStill()
-    footCaretTo(held.id, held.from, held.to)
+    caretBackTo(held.id, held.from, held.to)
   } else {
     const { to, end } = difference(was, now)
     // An exchange in front of the caret, of marks or letters, leaves it where the author writes.
-    footCaretTo(held.id, to === end && held.from >= to ? held.from : end)
+    caretBackTo(held.id, to === end && held.from >= to ? held.from : end)
   }
   return done
 }

@@ -39,6 +39,26 @@ test('a note on a sheet that the browser passes over is written in like any othe
   assert.deepEqual(await feet(), ['1 In May'])
 })
 
+test('a note goes overleaf with its figure while the sheets are still being measured, and its author goes on in it', async () => {
+  // Paragraphs more at the head of the chapter move the last figure of the one sheet or of the other.
+  for (const [lines, sheet] of [[1, 6], [3, 5]]) {
+    const foot = await desk.run(async (lines, sheet) => {
+      const { show, sheets, desk, rooms } = window as any
+      const notes = Array.from({ length: 90 }, (_, at) => ({ id: `f${at}`, runs: [{ t: 'Note.' }] }))
+      await show({ blocks: notes.map(({ id }, at) => ({ runs: [{ t: `${at} The lake lay still all day long and so did the snow on it.`.repeat(3) }, { t: '\uFFFC', o: id }] })), footnotes: notes })
+      const settled = async () => { while (!sheets.settled()) await new Promise(done => setTimeout(done, 10)) }
+      await settled()
+      for (let line = 0; line < lines; line++) desk.view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertParagraph', bubbles: true, cancelable: true }))
+      const { foot } = [...desk.view.stack.children[sheet].querySelectorAll('.footline')].at(-1).dataset
+      rooms.footnotes.footJump(foot)
+      await settled()
+      return foot as string
+    }, lines, sheet)
+    await desk.type('x')
+    assert.equal((await notes())[Number(foot.slice(1))], 'Note.x')
+  }
+})
+
 test('behind the end of the text the rest of a note takes no caret: what is written there goes on from the last word', async () => {
   const note = 'The lake lay still. '
   await desk.run(async note => {

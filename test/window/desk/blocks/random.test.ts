@@ -12,10 +12,11 @@ const BLOCKS: (string | Partial<Block>)[] = [
   { form: 'todo', runs: [{ t: 'task' }] }, { form: 'ul', runs: [{ t: 'point' }] }, { rule: true }, 'end',
 ]
 
-test('whatever keys fall on pictures, rules, tables and lists, the sheets say what the chapter says and all of it comes back', async t => {
+test('whatever keys fall on pictures, rules, tables and lists, the sheets say what the chapter says and all of it comes back', { timeout: 300_000 }, async t => {
   const desk = await openThings()
   t.after(() => desk.close())
-  for (let seed = 1; seed <= 4; seed++) {
+  const first = Number(process.env.SEED) || Date.now() % 100_000
+  for (let seed = first; seed < first + (Number(process.env.SEEDS) || 4); seed++) {
     let state = seed * 7919
     const random = (most: number) => Math.floor((state = state * 48271 % 2147483647) / 2147483647 * most)
     await desk.show(...BLOCKS)
@@ -26,7 +27,7 @@ test('whatever keys fall on pictures, rules, tables and lists, the sheets say wh
       // Tab leaves the sheet where it means nothing there.
       if (document.activeElement !== desk.view.stack) desk.view.stack.focus()
       return disagreement() || (writing.cursorPlace() ? '' : 'the caret is lost')
-    }), '', `${seed}: ${struck.join(' ')}`)
+    }), '', `seed ${seed}: ${struck.join(' ')}`)
     for (let stroke = 0; stroke < 80; stroke++) {
       struck.push(KEYS[random(KEYS.length)])
       await desk.keys(struck.at(-1)!)
@@ -35,7 +36,7 @@ test('whatever keys fall on pictures, rules, tables and lists, the sheets say wh
     await desk.keys('Escape')
     while (await desk.run(() => (window as any).writing.textUndone().length)) await desk.keys('Ctrl+z')
     await sound()
-    assert.deepEqual(await desk.blocks(), before, `${seed}: ${struck.join(' ')}`)
+    assert.deepEqual(await desk.blocks(), before, `seed ${seed}: ${struck.join(' ')}`)
   }
   assert.deepEqual(desk.said, [])
 })

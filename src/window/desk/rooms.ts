@@ -111,6 +111,8 @@ export interface DeskRooms {
     tookRead(dir: string, read: TreeRead): void
     /** Puts the undo steps of a volume's folder in force. */
     useSteps(dir: string | null): void
+    /** Parts the halves of chapters whose text could not be parted when their split was redone. */
+    partOwed(): Promise<void>
     /** Says a sentence in the strip and to a screen reader. */
     toldStep(key: string, values?: Record<string, string | number>): void
     doUndo(): void

@@ -57,6 +57,7 @@ export async function loadManuscript(bare = false): Promise<boolean> {
   // Before a row is painted: a chapter's count of sheets holds under this volume's typesetting alone.
   typesetHere()
   tree.loading = false
+  void run('Parting the text', rooms.tree.partOwed())
   if (!bare) await ensureChapter(current)
   if (!current()) return false
   const open = answer.open && treeNode(answer.open) ? answer.open : chaptersIn(tree.chapterTree)[0]?.id

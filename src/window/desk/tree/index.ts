@@ -7,7 +7,7 @@ import './marking'
 import { startTreeRename } from './naming'
 import { focusRow, markChosen, paintTree, paintTreeMarks } from './rows'
 import { placeMade } from './shelf'
-import { doRedo, doUndo, redone, toldStep, undone, useSteps } from './steps'
+import { doRedo, doUndo, partOwed, redone, toldStep, undone, useSteps } from './steps'
 import { paintSide } from './width'
 import { beginOrders, letOrdersGo, lostOrder, ordersMoved, saveCounts, saveTree, tookRead, treeWritten, queueOrder } from './writes'
 
@@ -21,6 +21,6 @@ export { switchSide } from './width'
 
 fill('tree', {
   paintTree, markChosen, focusRow, paintTreeMarks, paintExtent, countOwed, countsUnstored, paintSide,
-  queueOrder, saveCounts, saveTree, treeWritten, tookRead, useSteps, toldStep, doUndo, doRedo, undone, redone, placeMade, lostOrder, letOrdersGo, beginOrders, ordersMoved,
+  queueOrder, saveCounts, saveTree, treeWritten, tookRead, useSteps, partOwed, toldStep, doUndo, doRedo, undone, redone, placeMade, lostOrder, letOrdersGo, beginOrders, ordersMoved,
   startRename: node => startTreeRename(node.id),
 })

@@ -26,6 +26,8 @@ export interface Split {
   at: Place | null
   /** The paragraphs the first one had when they were joined. */
   joined?: readonly string[]
+  /** The second one's text that no file took when the step was redone. Until it stands in one, the first holds it too. */
+  owed: Doc | null
   /** The second version that was cut, where the author's text lay in one. */
   beside: string | null
   /** How often one of the steps was put back. Of several on their way only the last may change the order. */
@@ -231,8 +233,10 @@ async function partAgain(dir: string, split: Split, stood: boolean, refused: () 
   // A file that the bin refused comes back when its volume is read, as a chapter with a text of its own.
   if (split.at && !stood) {
     const whole = await textNow(dir, id)
-    const laid = whole && parted(whole, split).moved
-    if (!laid || !await layText(dir, other, laid)) return refused()
+    const laid = split.owed ?? (whole && parted(whole, split).moved)
+    const stands = laid && (split.owed ? !unwritten(dir, other) : await layText(dir, other, laid))
+    split.owed = stands ? null : laid
+    if (!stands) return refused()
     let tail: Doc | null = null
     await changeNow(dir, id, doc => {
       const { kept, moved } = parted(doc, split)
@@ -250,6 +254,8 @@ async function partAgain(dir: string, split: Split, stood: boolean, refused: () 
 async function joinAgain(dir: string, split: Split, refused: () => void): Promise<void> {
   const { id, other } = split
   if (stands(dir, other)) return
+  if (split.owed) forgetOwed(dir, other, split.owed)
+  split.owed = null
   // No paper shows it any more out of a read that has just come.
   outdate(dir, other)
   if (!split.at && !await join(dir, split, false) && stands(dir, id)) {
@@ -260,6 +266,15 @@ async function joinAgain(dir: string, split: Split, refused: () => void): Promis
   if (!split.at) await join(dir, split, true)
   const stayed = await sendOff(dir, other)
   if (stayed) void run('Telling of a file that stayed', tellStayed(stayed))
+}
+
+/** The first half still has the text that no file took for the second one, and none is to take it later. */
+function forgetOwed(dir: string, other: string, owed: Doc): void {
+  const chapter = known(dir, other)
+  const view = modelOf(dir, other)
+  if (!chapter.lost || said(chapter.lost.doc) !== said(owed)) return
+  if (view?.openDoc === chapter.lost.doc) view.dirty = false
+  chapter.lost = null
 }
 
 /** Joins the halves; answers whether the first one has the whole text now. In `hand` that counts also before it is written. */

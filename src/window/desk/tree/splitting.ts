@@ -41,7 +41,7 @@ export async function splitHere(place: Place | null = caretPlace()): Promise<voi
   const at = treeLocate(id)!
   const view = modelOf(dir, id)!
   const entry: TreeEntry = { type: 'chapter', id: made.id, title: tk('tree.newChapter'), ...extent(moved) }
-  const split: Split = { id, other: made.id, merge, cut, at: null, beside: null, walks: 0 }
+  const split: Split = { id, other: made.id, merge, cut, at: null, owed: null, beside: null, walks: 0 }
   pushUndo('tree.split', { split })
   at.list.splice(at.index + 1, 0, entry)
   const written = changeChapter(dir, id, () => kept, view !== desk.view).then(() => {

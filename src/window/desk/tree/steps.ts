@@ -137,6 +137,7 @@ function orderAsText(split: Split, half: TreeEntry | null): void {
   if (tree.loading || !state.book) return
   const { back, ahead, undo, redo } = treeSteps
   const parted = treeNode(split.other) !== null
+  if (parted && split.owed) owedTimer ??= setTimeout(partOwed, PART_AGAIN)
   if ((parted ? back : ahead).at(-1)?.split === split) return void (parted ? undo : redo)()
   const at = treeLocate(split.id)
   if (parted || !at || !half) return
@@ -152,6 +153,23 @@ function orderAsText(split: Split, half: TreeEntry | null): void {
   for (const step of [...back, ...ahead]) if (nodeOf(step.tree, origin)) step.tree = mergeTrees(now, step.tree, tree.chapterTree)
   paintTree()
   void rooms.tree.saveTree()
+}
+
+/** The pause before halves are parted once more whose text the disk refused, in milliseconds. */
+const PART_AGAIN = 30_000
+let owedTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Parts the text of splits that were redone while no file took the second half, and whose author has gone on or left the volume since. */
+export async function partOwed(): Promise<void> {
+  clearTimeout(owedTimer)
+  owedTimer = undefined
+  const steps = treeSteps
+  const owed = () => steps.back.flatMap(({ split }) => split?.owed && treeNode(split.other) ? split : [])
+  if (!owed().length) return
+  await saveChapter()
+  // A volume that was left parts them when it is read again.
+  if (steps !== treeSteps || tree.loading || !state.book) return
+  for (const split of owed()) void run('Parting the text', splitAfter(split, false, () => orderAsText(split, null)))
 }
 
 function keepFields(node: TreeChapter, now: TreeEntry): void {

@@ -470,6 +470,33 @@ test('what was typed into joined halves never leaves the disk while the split is
   }, a), ['One New two.', 'One |New two.', 2])
 })
 
+test('a split that is redone while the disk refuses its second half leaves no text standing twice, whether the author stays, goes on or leaves', async () => {
+  for (const [way, left] of [['stay', ['One two.', 'Three.']], ['move', ['two.', 'One ', 'Three.']], ['leave', ['One ', 'two.', 'Three.']]] as const) {
+    const [a, b] = await volume(`Owed, and ${way}`, 'One two.', 'Three.')
+    assert.deepEqual(await sheet.run(async (a, b, way) => {
+      const { still, click, open, rooms, textOf, tree, treeRoom, disk, key, working } = window as any
+      await click(a)
+      await treeRoom.splitHere([0, 4])
+      document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+      await still()
+      const other = tree.chapterTree[1].id
+      rooms.tree.doUndo()
+      await still()
+      disk.refuses = (file: string) => file.endsWith(other)
+      disk.wait = () => 10
+      rooms.tree.doRedo()
+      if (way === 'move') key(b, 'ArrowUp', { altKey: true })
+      if (way === 'leave') working.goto('books')
+      await still()
+      disk.refuses = () => false
+      working.goto('books')
+      await open(`Owed, and ${way}`)
+      await still()
+      return tree.chapterTree.map(({ id }: any) => textOf(id))
+    }, a, b, way), left, way)
+  }
+})
+
 test('words typed while the halves of a split are being joined stay in their chapter, though it leaves the paper at once', async () => {
   const [a, b] = await volume('Left', 'One two.', 'Three.')
   assert.deepEqual(await sheet.run(async (a, b) => {

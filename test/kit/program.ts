@@ -89,7 +89,8 @@ export async function startProgram(t: TestContext | null, { data, env = {}, flag
     if (over || !child.connected) return failed(new Error(`the program is gone\n${log}`))
     const drive = ++serial
     waiting.set(drive, { done, failed })
-    child.send({ drive, call: name, args } satisfies Question)
+    // One that was killed a moment ago may still look connected.
+    child.send({ drive, call: name, args } satisfies Question, fault => { if (fault) failed(new Error(`the program is gone\n${log}`)) })
   })
   const road: Driving = { pages: call('pages'), order: call('order'), asked: call('asked'), end: call('end') }
 

@@ -116,16 +116,43 @@ export function partFits(piece: Piece, box: Element): number {
   const edge = Math.min(piece.end, nextEdge(piece, start))
   // A picture, or a line without a word.
   if (edge === start) return start
-  const isTable = block.form === 'table'
-  if (isTable) {
+  const crossing = block.form === 'table' ? crossingIn(piece, box) : null
+  const guess = (edges: readonly number[]) => edges.findLastIndex(edge => edge <= crossing!) + 1
+  if (crossing !== null) {
     const words = wordBreaks(text, start + 1, edge)
-    const cut = largest(piece, box, words, words.length >> 1, words.length)
+    const cut = largest(piece, box, words, guess(words), words.length)
     if (cut > start) return cut
   }
   // What is one sign to the reader may be several characters.
   const signs = Array.from(new Intl.Segmenter().segment(text.slice(start, edge)), ({ index }) => start + index)
     .filter(at => at > start && text[at] !== CELL)
-  return largest(piece, box, signs, isTable ? signs.length >> 1 : standing(piece, box, signs)[0], signs.length)
+  return largest(piece, box, signs, crossing === null ? standing(piece, box, signs)[0] : guess(signs), signs.length)
+}
+
+/**
+ * About where the drawn row of a table crosses the foot of a box, its end where it does not. Each of its cells begins at the top
+ * again, and the first that is too tall counts.
+ */
+function crossingIn({ line, text, start, end }: Piece, box: Element): number {
+  const texts = textsIn(line).filter(({ length }) => length)
+  const footOf = (drawn: Text, at = drawn.length - 1) => boxAt([drawn], at)!.bottom
+  // What a cell has below its last line goes with it.
+  const limit = footOfBox(box as HTMLElement).foot - line.getBoundingClientRect().bottom + Math.max(...texts.map(drawn => footOf(drawn)))
+  let from = start
+  for (const drawn of texts) {
+    while (text[from] === CELL) from++
+    if (footOf(drawn) > limit) {
+      let low = 0
+      for (let high = drawn.length - 1; low < high;) {
+        const at = (low + high) >> 1
+        if (footOf(drawn, at) > limit) high = at
+        else low = at + 1
+      }
+      return from + low
+    }
+    from += drawn.length
+  }
+  return end
 }
 
 /** Whether a word in a box is wider than the box, where none may be broken. */

@@ -117,7 +117,7 @@ export function reckonEnds({ blocks }: Doc, from: Place, to: Place): Place[] {
     const start = at ? 0 : from[1]
     for (let want = each * (ends.length + 1); want < above + weight && want < all - SHORT_LINE; want = each * (ends.length + 1)) {
       const least = start + Math.ceil(want - above)
-      const edge = withinRow(text, least, nextEdge({ block: blocks[index], text }, least))
+      const edge = withinRow(text, least, nextEdge({ block: blocks[index], text }, least), WORD_MOST)
       ends.push(edge < text.length ? [index, edge] : [index + 1, 0])
     }
     above += weight
@@ -298,7 +298,7 @@ function reachOf(piece: Pick<Piece, 'block' | 'text'>, from: number, want: numbe
 }
 
 /** A row that holds more than a sheet parts between two words: a whole book may have been pasted into its cell. */
-const withinRow = (text: string, least: number, edge: number, most = Infinity): number => edge - least > held ? Math.min(nextWord(text, least), least + most) : edge
+const withinRow = (text: string, least: number, edge: number, most: number): number => edge - least > held ? Math.min(nextWord(text, least), least + most) : edge
 
 /** How deep a paragraph stands below the headings, the text deepest. */
 function levelOf({ form }: Block): number {

@@ -44,12 +44,14 @@ test('a chapter of large pictures leaves the sheets reckoned for a long text abo
   assert.ok(reckoned > sheets / 2 && reckoned < sheets * 2, `${reckoned} for ${sheets}`)
 })
 
-test('a book in one cell of a table is laid on about as many sheets as were reckoned, and not drawn whole for each of them', async () => {
-  const row = chapter({ form: 'table', cols: 2, runs: [{ t: `a\u001F${words(dice(5), 12_000)}\u001Fb\u001Fc` }] }, ...said('Danach'))
-  const reckoned = await sheet.run(doc => window.t.pour.reckonEnds(doc, [0, 0], window.t.endOf(doc)).length + 1, row)
-  const { sheets } = await pour(row)
-  assert.deepEqual(await sheet.run(doc => window.t.faultsOn(doc), row), [])
-  assert.ok(reckoned > sheets / 3 && reckoned < sheets * 2, `${reckoned} for ${sheets}`)
+test('a book or one endless word in a cell of a table is laid on about as many sheets as were reckoned', async () => {
+  for (const text of [words(dice(5), 12_000), 'wort'.repeat(8000)]) {
+    const row = chapter({ form: 'table', cols: 2, runs: [{ t: `a\u001F${text}\u001Fb\u001Fc` }] }, ...said('Danach'))
+    const reckoned = await sheet.run(doc => window.t.pour.reckonEnds(doc, [0, 0], window.t.endOf(doc)).length + 1, row)
+    const { sheets } = await pour(row)
+    assert.deepEqual(await sheet.run(doc => window.t.faultsOn(doc), row), [])
+    assert.ok(reckoned > sheets / 3 && reckoned < sheets * 2, `${reckoned} for ${sheets}`)
+  }
 })
 
 test('a word in a cell of a table takes as much drawing a letter however long it is', async () => {
@@ -64,7 +66,7 @@ test('a word in a cell of a table takes as much drawing a letter however long it
     return drawn / letters
   }, chapter({ form: 'table', cols: 2, runs: [{ t: `a\u001F${'w'.repeat(letters)}\u001Fb\u001Fc` }] }, ...said('Danach')), letters)
   const [short, long] = [await drawn(4000), await drawn(16_000)]
-  assert.ok(long < 2 * short, `${long} and ${short} letters for each`)
+  assert.ok(short < 10 && long < 2 * short, `${long} and ${short} letters for each`)
 })
 
 test('what no sheet has room for in one piece goes on overleaf', async () => {

@@ -35,21 +35,35 @@ export function copyData<T>(value: T): T {
   return copy
 }
 
-/** What leads from one state to the other: of each list no more than so many entries at once, so there may be more to follow. */
-export function changesIn(before: Lists, now: Lists, most: number): { changes: Change[]; more: boolean } {
+/** So many paragraphs at the chapter's head and so many at its end that a change left as they were. */
+export type Untouched = readonly [head: number, end: number]
+
+/**
+ * What leads from one state to the other: of each list no more than so many entries at once, so there may be more to follow. Whoever
+ * knows which paragraphs are untouched spares them the look.
+ */
+export function changesIn(before: Lists, now: Lists, most: number, untouched: Untouched = [0, 0]): { changes: Change[]; more: boolean } {
   let more = false
-  const changes = LISTS.flatMap(list => {
+  const changes = LISTS.flatMap((list): Change | Change[] => {
     const [was, is] = [before[list] ?? [], now[list] ?? []]
     const shorter = Math.min(was.length, is.length)
-    let at = 0
+    const [head, end] = list === 'blocks' ? untouched : [0, 0]
+    let at = Math.min(head, shorter)
     while (at < shorter && sameData(was[at], is[at])) at++
-    let behind = 0
+    let behind = Math.min(end, shorter - at)
     while (behind < shorter - at && sameData(was.at(-1 - behind), is.at(-1 - behind))) behind++
     const removed = was.length - at - behind
     const laid = is.slice(at, is.length - behind)
     if (!removed && !laid.length) return []
-    more ||= laid.length > most
-    return { list, at, removed, laid: laid.slice(0, most) }
+    if (laid.length <= most) return { list, at, removed, laid }
+    more = true
+    // A state that still lacks the end gets on with it, though what it has goes on changing.
+    let stop = was.length
+    while (stop > at && sameData(was[stop - 1], is[stop - 1])) stop--
+    const anew = { list, at, removed: stop - at, laid: is.slice(at, stop) }
+    if (is.length <= was.length || stop - at >= most) return { list, at, removed, laid: laid.slice(0, most) }
+    const next = { list, at: was.length, removed: 0, laid: is.slice(was.length, was.length + most - (stop - at)) }
+    return stop > at ? [anew, next] : next
   })
   return { changes, more }
 }

@@ -1,7 +1,7 @@
 // The chapter document: its records, its file, places in it and every edit of it.
 export * from './doc'
 export * from './anchors'
-export { changesIn, copyData, sameData, takeChanges, type Change } from './changes'
+export { changesIn, copyData, sameData, takeChanges, type Change, type Untouched } from './changes'
 export { altsOf, countWords, elementsSpoken, extent, spokenOf, text, words, type Spoken, type SpokenRun } from './counts'
 export { endOf, insert, remove, setMark, splitBlock } from './edits'
 export { FORMAT, empty, read, write, type StoredChapter, type Unreadable } from './file'

@@ -30,3 +30,26 @@ test('whoever takes the changes over comes to the same chapter, however little i
     }
   }
 })
+
+test('a long chapter is told to its end while its author types on in the middle', () => {
+  const known: Partial<Doc> = {}
+  const doc = { blocks: Array.from({ length: 90 }, (_, at) => ({ runs: [{ t: String(at) }] })) }
+  let turns = 0
+  for (let more = true; more; turns++) {
+    doc.blocks[45].runs[0].t += 'x'
+    const found = changesIn(known, doc, 20)
+    ;({ more } = found)
+    takeChanges(known, structuredClone(found.changes))
+  }
+  assert.deepEqual(known, doc)
+  assert.ok(turns <= 6, `${turns} turns`)
+})
+
+test('what is known to be untouched is not looked at', () => {
+  const paragraph = (t: string) => ({ runs: [{ t }] })
+  const doc = { blocks: ['a', 'b', 'c', 'd'].map(paragraph) }
+  const known = structuredClone(doc)
+  doc.blocks.splice(1, 1, paragraph('x'), paragraph('y'))
+  assert.deepEqual(changesIn(known, doc, 9, [1, 2]), { changes: [{ list: 'blocks', at: 1, removed: 1, laid: doc.blocks.slice(1, 3) }], more: false })
+  assert.deepEqual(changesIn(known, doc, 9, [3, 1]).changes, [{ list: 'blocks', at: 3, removed: 0, laid: [doc.blocks[3]] }])
+})

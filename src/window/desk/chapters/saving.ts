@@ -1,4 +1,4 @@
-import { extent, type Doc } from '../../../common/editor'
+import { extent, type Doc, type Untouched } from '../../../common/editor'
 import { failed, type ChapterRead, type ChapterWritten, type Clash, type Failure, type Or } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { turns } from '../../../common/turns'
@@ -48,18 +48,18 @@ export const inTurn = turns()
 /** Settles when everything handed over so far was written or refused. */
 export const written = inTurn.over
 
-/** The model of the chapter in force was changed. */
-export function markDirty(): void {
+/** The model of the chapter in force was changed. A keystroke says which paragraphs it left alone. */
+export function markDirty(untouched?: Untouched): void {
   const { view } = desk
   rooms.checks.textChanged()
   rooms.finds.textChanged()
   if (view.dir && view.shownDocId) known(view.dir, view.shownDocId).agreed = false
-  dirtied(view)
+  dirtied(view, untouched)
 }
 
-function dirtied(view: View): void {
+function dirtied(view: View, untouched?: Untouched): void {
   view.dirty = true
-  tellTyped(view)
+  tellTyped(view, untouched)
   quiet.set(SAVE_QUIET)
   latestTimer ??= setTimeout(saveTyped, SAVE_LATEST)
 }

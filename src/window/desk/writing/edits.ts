@@ -25,6 +25,7 @@ export const TABLE_MARKS = ['form', 'cols', 'widths', 'aligns'] as const satisfi
  */
 export function applyEdit(a: Place, b: Place, change: Change): Place {
   const doc = desk.view.openDoc!
+  const behind = doc.blocks.length - 1 - b[0]
   // In a paragraph without text what is armed is all that it is written in.
   const wiped = { ...marksOf(a, b), ...blockText(doc.blocks[b[0]]) ? null : armedMarks(b) }
   cutStep(a, b)
@@ -39,7 +40,7 @@ export function applyEdit(a: Place, b: Place, change: Change): Place {
   if (!blockText(doc.blocks[end[0]])) armAgain(end, wiped)
   setCursor(end)
   keepStepPlace(end)
-  markDirty()
+  markDirty([a[0], behind])
   followEdit()
   return end
 }

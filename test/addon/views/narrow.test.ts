@@ -54,7 +54,8 @@ test('the parts work in a narrow panel beside the text and in a dialog over it',
   await page.run(() => { (globalThis as any).told.length = 0 })
   await page.click('body > button')
   await program.shown('dialog')
-  await page.waitFor(() => document.title === 'People' && !document.querySelector('body > button'))
+  // The keyboard comes to it last, and a menu that was open before would close.
+  await page.waitFor(() => document.title === 'People' && !document.querySelector('body > button') && document.hasFocus())
   // Escape ends the menu and the name, and not the dialog.
   await openMenu()
   await page.press('Escape')

@@ -3,7 +3,7 @@ import { isNear } from '../../../common/likeness'
 import { api, sayIfBroke, t } from '../../page'
 import type { FloatingItem } from '../../page/floating'
 import { desk } from '../state'
-import { footLineOf, lineOf, numberAt } from '../writing'
+import { boxLength, footLineOf, lineOf, numberAt } from '../writing'
 import { checkOn, langsNow, projectNow } from './switches'
 import { correct, correctNote, noteText } from './correcting'
 import { lined } from './menu'
@@ -15,10 +15,11 @@ const OFFERED = 6
 /** The menu of a word that no dictionary knows: what it may have been meant as, and its way into the project's own. */
 export async function wrongMenu(word: Word): Promise<FloatingItem[]> {
   const dir = projectNow()
+  const home = homeOf(word)
   const offered = !lineOf(word.box) && noteText(word.box) === null ? []
     : [...new Set([...namesLike(word.word), ...await api.spelling.suggest(dir, word.tongue ? [word.tongue] : langsNow(), word.word)])]
   return lined([
-    offered.slice(0, OFFERED).map(label => ({ id: label, label, act: () => replace(word, label) })),
+    offered.slice(0, OFFERED).map(label => ({ id: label, label, act: () => replace(word, home, label) })),
     [{ id: ':learn', icon: 'add', label: t('menu.learnWord'), act: () => api.spelling.learn(dir, word.word).then(sayIfBroke) }],
   ])
 }
@@ -35,12 +36,21 @@ function namesLike(word: string): string[] {
   return [...seen].filter(([other, count]) => count >= NAMED && isNear(word, other)).sort((one, two) => two[1] - one[1]).map(([other]) => other)
 }
 
-/** The text may have moved since the menu was opened; the chapter is asked whether the word still stands there. */
-function replace({ box, at, written }: Word, now: string): void {
-  if (!box.isConnected) return
-  const correction = { at: numberAt(box) + at, was: written, now }
-  if (footLineOf(box)) correctNote(box, correction)
-  else correct(Number(lineOf(box)!.dataset.block), [correction])
+/** Where in the chapter a word stands: in a paragraph, or in a note. */
+interface Home { block: number; foot: string | undefined; at: number }
+const homeOf = ({ box, at }: Word): Home => ({ block: Number(lineOf(box)?.dataset.block), foot: footLineOf(box)?.dataset.foot, at: numberAt(box) + at })
+
+/**
+ * The text may have moved since the menu was opened; the chapter is asked whether the word still stands there. Its line may have been
+ * drawn anew, and is another then.
+ */
+function replace(word: Word, home: Home, now: string): void {
+  const { block, foot, at } = word.box.isConnected ? homeOf(word) : home
+  const correction = { at, was: word.written, now }
+  if (foot === undefined) return void correct(block, [correction])
+  const lines = [...desk.view.stack.querySelectorAll<HTMLElement>(`.footline[data-foot="${CSS.escape(foot)}"]`)]
+  const line = lines.find(line => numberAt(line) <= at && at + word.written.length <= numberAt(line) + boxLength(line))
+  if (line) correctNote(line, correction)
 }
 
 /** The menu of a word that the project's dictionary holds; null over any other. It has no wave, and would never leave. */

@@ -101,6 +101,29 @@ test('a correction whose word has moved writes nothing', async () => {
   assert.deepEqual(await desk.lines(), ['another sentence'])
 })
 
+test('a correction is written though the sheet was drawn anew while its menu stood', async () => {
+  await desk.run(() => (window as any).show({ blocks: [{ runs: [{ t: 'a wrongq' }, { t: '\uFFFC', o: 'f' }] }], footnotes: [{ id: 'f', runs: [{ t: 'so falseq' }] }] }))
+  for (const [line, word] of [['.stack p[data-block]', 'wrongq'], ['.footline', 'falseq']]) {
+    await looked()
+    await desk.run(async (line, word) => {
+      document.querySelector(line)!.scrollIntoView({ block: 'center' })
+      // A roll that is told later would close the menu.
+      await new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))
+      const text = document.createTreeWalker(document.querySelector(line)!, NodeFilter.SHOW_TEXT, node => (node as Text).data.includes(word) ? 1 : 3).nextNode()!
+      const range = document.createRange()
+      range.selectNodeContents(text)
+      const { right, top, height } = range.getBoundingClientRect()
+      text.parentElement!.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true, button: 2, clientX: right - 5, clientY: top + height / 2 }))
+    }, line, word)
+    await desk.run(async () => {
+      while (!document.querySelector('.floating')) await new Promise(done => setTimeout(done, 5))
+      ;(window as any).chapters.repaginate()
+    })
+    await desk.pick('[data-row="right"]')
+  }
+  assert.deepEqual(await desk.run(() => { const { blocks, footnotes } = (window as any).desk.view.openDoc; return [blocks[0].runs[0].t, footnotes[0].runs[0].t] }), ['a right', 'so right'])
+})
+
 test('soft hyphens are kept from the grammar, and its marks lie where they should', async () => {
   await desk.show('So\u00ADft zz\u00ADz yy\u00ADy wo\u00ADrds oneq')
   await looked()

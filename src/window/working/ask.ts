@@ -49,6 +49,9 @@ async function reveal(spot: Offer): Promise<Answer> {
   }
 }
 
+/** As long as a frame stands, in ms. */
+const FRAME = 16
+
 /** Answers the main process, and tells it that the selection moved: at most once a frame, and not where to. */
 export function watchQuestions(): void {
   api.addon.onAsk((ticket, want, offer) => {
@@ -63,9 +66,10 @@ export function watchQuestions(): void {
   document.addEventListener('selectionchange', () => {
     if (moved) return
     moved = true
-    requestAnimationFrame(() => {
+    // By the clock: to wait for a frame would have the window draw one more at every keystroke.
+    setTimeout(() => {
       moved = false
       api.addon.selectionMoved()
-    })
+    }, FRAME)
   })
 }

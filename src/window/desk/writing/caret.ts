@@ -314,6 +314,13 @@ document.addEventListener('selectionchange', () => {
   layCaret()
   followCaret()
 })
+/** Both sides of a line break are one position: of a step from one to the other the browser tells nobody. */
+function layWhereUnmoved(): void {
+  const from = selectionNow()
+  requestAnimationFrame(() => { if (isSelected(from)) layCaret() })
+}
+onStack('mousedown', layWhereUnmoved)
+onStack('keydown', ({ key }) => { if (/^(Home|End|ArrowUp|ArrowDown)$/.test(key)) layWhereUnmoved() })
 // The focus can leave without any change of the selection.
 onStack('focus', layCaret)
 onStack('blur', layCaret)

@@ -62,8 +62,8 @@ test('the bar stands in its line at every zoom, a whole number of pixels wide', 
 })
 
 test('End stays at the end of its line, Home at its head, and a click where it went', async () => {
-  // Long words that part at their hyphens end lines without a space.
-  for (const text of [SENTENCE.repeat(6), 'Nord-Süd-Gefälle-Untersuchungs-Kommission-'.repeat(12)]) {
+  // Long words that part, at hyphens of their own or of the line's, end lines without a space.
+  for (const text of [SENTENCE.repeat(6), 'Nord-Süd-Gefälle-Untersuchungs-Kommission-'.repeat(12), 'Untersuchungskommission '.repeat(30)]) {
     await desk.show(text)
     const { left, right, top } = await desk.run(() => {
       const { left, right, top } = document.querySelector('.stack p[data-block]')!.getBoundingClientRect()

@@ -30,8 +30,8 @@ const show = (markup: string) => page.run(markup => {
   document.open()
   document.write(markup)
   document.close()
-  return new Promise(done => setTimeout(done, 50))
-}, markup)
+  return document.fonts.load('16px Tinos')
+}, markup.replace('<style>', '<link rel="stylesheet" href="/fonts/faces.css"><style>html { font-family: Tinos }\n'))
 
 test('nothing runs past the edge of a telephone, and a tall picture stands on one page with its line', async () => {
   const long = 'https://de.wikipedia.org/wiki/Liste_der_denkmalgesch%C3%BCtzten_Objekte_in_Hamburg'

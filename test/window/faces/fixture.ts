@@ -6,6 +6,8 @@ async function widthIn(family: string, cut = '400'): Promise<number> {
   const word = document.createElement('span')
   word.textContent = 'Jagdhügel'
   word.style.font = `${cut} 40px ${family}`
+  // The same on every machine, however its system fits letters to pixels.
+  word.style.textRendering = 'geometricPrecision'
   document.body.append(word)
   const { width } = word.getBoundingClientRect()
   word.remove()

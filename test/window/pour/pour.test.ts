@@ -223,7 +223,7 @@ test('a centred line stands in the middle, whoever centres it', async () => {
       const range = document.createRange()
       range.selectNodeContents(line)
       const [text, box] = [range.getBoundingClientRect(), line.getBoundingClientRect()]
-      return Math.round((text.left + text.right - box.left - box.right) / 2)
+      return Math.round(Math.abs(text.left + text.right - box.left - box.right) / 2)
     })
     assert.equal(off, 0)
   }

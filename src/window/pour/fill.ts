@@ -5,7 +5,7 @@ import { HEADS, blockText, colsOf, compare, endOf, type Block, type Doc, type Pl
 import { fits, footOfBox, nextEdge, nextWord, noLoneLine, overflows, partFits, rowEdges, show, shrink, tableCut, type Piece } from './breaks'
 import type { Drawing } from './drawing'
 import { carryOf, footBoxOf, footBreakIn, footCarryInto, footInto, footMost, footShare, footSpaceInto } from './foot'
-import { drawLine, isText, layMarks } from './lines'
+import { drawLine, endWith, isText, layBelow, layMarks } from './lines'
 import { isPlain } from './runs'
 
 /** Most rounds in which text and notes of one sheet settle how they share it. */
@@ -61,16 +61,17 @@ export function fillFrom(body: HTMLElement, doc: Doc, place: Place, drawing: Dra
   const end = endOf(doc)
   const onlyNotes = compare(place, end) >= 0 && textEnded(sheet.previousElementSibling)
   let filled: Filled = { to: end, needs: 0 }
-  empty(body)
+  let most = held * 1.05 + (drawing.noLoneLines ? LINE_MORE : 0)
+  if (onlyNotes) empty(body)
   if (sheet.classList.contains(UNDROPPED)) sheet.classList.remove(UNDROPPED)
   footSpaceInto(body, 0)
-  const carried = footCarryInto(sheet).length ? footInto(sheet, body, doc, drawing) : 0
+  const carried = footCarryInto(sheet).length ? footInto(sheet, body, doc, drawing, []) : 0
   let room = carried && Math.min(carried, footMost(body, 0))
   let rounds = 0
   for (let settled = false; ;) {
     rounds++
     footSpaceInto(body, room)
-    if (!onlyNotes) filled = fillBody(body, doc, place, drawing, room)
+    if (!onlyNotes) filled = fillBody(body, doc, place, drawing, room, most)
     if (filled.needs && !carried && rounds < FOOT_ROUNDS) {
       // The sheet's own notes left no room for the very piece they belong to.
       room += body.clientHeight - filled.needs
@@ -85,6 +86,8 @@ export function fillFrom(body: HTMLElement, doc: Doc, place: Place, drawing: Dra
       break
     }
     room = share
+    // Where the text ends with less room is found in what stood with more.
+    most = Math.max(1, body.textContent!.length + SHORT_LINE * (body.childElementCount - 1) - 1)
   }
   footTurns.sheets++
   footTurns.rounds += rounds
@@ -143,10 +146,9 @@ function empty(body: HTMLElement): void {
   if (body.firstChild) body.replaceChildren()
 }
 
-/** Fills the body alone, which has `room` less than without notes. */
-function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, drawing: Drawing, room: number): Filled {
-  empty(body)
-  const full = layUntilFull(body, doc.blocks, from, at, drawing, held * 1.05 + (drawing.noLoneLines ? LINE_MORE : 0))
+/** Fills the body alone, which has `room` less than without notes. About `most` characters have room there. */
+function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, drawing: Drawing, room: number, most: number): Filled {
+  const full = layUntilFull(body, doc.blocks, from, at, drawing, most)
   const drops = body.parentElement!.matches(`.dropCap-true > .opens:not(.${UNDROPPED})`)
   if (!drops || !opensWide(body)) {
     if (!full) return { to: endOf(doc), needs: 0 }
@@ -155,7 +157,7 @@ function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, drawing: Drawi
   }
   // An initial that is wider than the lines, or fits no more than its paragraph does, is a letter like the others.
   body.parentElement!.classList.add(UNDROPPED)
-  return fillBody(body, doc, [from, at], drawing, room)
+  return fillBody(body, doc, [from, at], drawing, room, most)
 }
 
 /** Whether the first letter alone is wider than a line. */
@@ -234,7 +236,7 @@ function cutOf(piece: Piece, body: HTMLElement, read?: () => void): number {
 
 /**
  * Draws paragraphs from a place on until the body is full; answers them and which of them crosses its foot, or
- * null where the chapter ends before. Each measurement is a layout of the sheet, so `want` characters are drawn
+ * null where the chapter ends before. Those that stand there already stay. Each measurement is a layout of the sheet, so `want` characters are drawn
  * before the first one: about what a sheet holds. That is no more than a start: what stands is always measured.
  */
 function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number, at: number, drawing: Drawing, want: number): [pieces: Placed[], crossing: number] | null {
@@ -253,9 +255,10 @@ function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number,
       if (index === blocks.length) break
       const piece = layPiece(blocks, index, last ? 0 : at, drawing, want, last?.calm !== false, last ? last.above + last.end - last.start + SHORT_LINE : 0)
       want -= piece.end - piece.start + SHORT_LINE
-      body.append(piece.line)
+      piece.line = layBelow(body, last?.line, piece.line)
       pieces.push(piece)
     }
+    endWith(body, pieces.at(-1)!.line)
     if (overflows(body)) {
       const { foot: limit, pixel } = footOfBox(body)
       let crossing = pieces.length

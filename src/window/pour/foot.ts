@@ -4,7 +4,7 @@ import { blockText, footOf, type Block, type Doc, type Footnote } from '../../co
 import { el } from '../page/elements'
 import type { Drawing } from './drawing'
 import { fits, noLoneLine, overflows, partFits, show, shrink, type Piece } from './breaks'
-import { drawPiece } from './lines'
+import { drawPiece, endWith, layBelow } from './lines'
 
 /** Lines of the text that the notes leave on a sheet, however long they are; where it has fewer than twice as many, half of it. */
 const FOOT_LEAST = 3
@@ -56,14 +56,14 @@ export function footSpaceInto(body: HTMLElement, room: number): void {
 }
 
 /**
- * Draws the notes of a sheet as tall as they are and answers their height, 0 for none. A box that stands is filled anew: one
- * that comes or goes has the whole stack laid out.
+ * Draws the notes of a sheet as tall as they are and answers their height, 0 for none: those that go on from the sheet before, and
+ * those anchored here. A box that stands is filled again: one that comes or goes has the whole stack laid out.
  */
-export function footInto(sheet: Element, body: HTMLElement, doc: Doc, drawing: Drawing): number {
+export function footInto(sheet: Element, body: HTMLElement, doc: Doc, drawing: Drawing, anchored = footsOn(body)): number {
   const old = footBoxOf(sheet)
   const carried = footCarryInto(sheet)
   const begun = new Set(carried.map(([id]) => id))
-  const notes = [...carried, ...footsOn(body).filter(id => !begun.has(id)).map(id => [id, 0] as Carried)]
+  const notes = [...carried, ...anchored.filter(id => !begun.has(id)).map(id => [id, 0] as Carried)]
   const lines = notes.flatMap(([id, at]) => footLine(doc, id, at, drawing) ?? [])
   if (!lines.length) {
     old?.remove()
@@ -74,7 +74,7 @@ export function footInto(sheet: Element, body: HTMLElement, doc: Doc, drawing: D
   box.removeAttribute('style')
   delete box.dataset.carry
   box.contentEditable = 'false'
-  box.replaceChildren(...lines)
+  endWith(box, lines.reduce<HTMLElement | undefined>((above, line) => layBelow(box, above, line), undefined)!)
   if (!old) body.before(box)
   return box.offsetHeight
 }

@@ -98,6 +98,29 @@ function retype(text: Text, data: string): void {
   text.replaceData(head, was.length - head - tail, data.slice(head, data.length - tail))
 }
 
+/** A picture, and what an add-on draws, may be another though all that is written on it is the same. */
+const OPAQUE = '.elementmark:not([data-foot])'
+
+/**
+ * Lays a line below another one, or first in its box, and answers the one that stands there then. Where the very same stands further
+ * down from an earlier fill, that stays and what is above it goes: the page lays it out no more.
+ */
+export function layBelow(box: Element, above: Element | undefined, line: HTMLElement): HTMLElement {
+  const next = above ? above.nextElementSibling : box.firstElementChild
+  for (let old = line.querySelector(OPAQUE) ? null : next; old; old = old.nextElementSibling) {
+    if (!old.isEqualNode(line)) continue
+    while (old.previousElementSibling !== (above ?? null)) old.previousElementSibling!.remove()
+    return old as HTMLElement
+  }
+  box.insertBefore(line, next)
+  return line
+}
+
+/** Takes off what an earlier fill has left below the last line of a box. */
+export function endWith(box: Element, last: Element): void {
+  while (box.lastElementChild !== last) box.lastElementChild!.remove()
+}
+
 /** Draws another piece of the paragraph into its line. */
 export function drawPiece(line: HTMLElement, block: Block, start: number, end: number, drawing: Drawing): void {
   if (block.image) drawImage(line, block, drawing)
@@ -142,18 +165,23 @@ export function layMarks(root: ParentNode, doc: Doc, drawing: Drawing): void {
     const block: Block | undefined = doc.blocks[index]
     const begins = line.dataset.at === '0'
     const sign = !block || !begins ? '' : isHead(block) ? headSign(doc.blocks, index, drawing.headLead) : listSign(doc.blocks, index)
-    if (sign) line.dataset.mark = sign
+    if (sign) tell(line, 'mark', sign)
     else if (line.hasAttribute('data-mark')) delete line.dataset.mark
     const caption = (block?.image || block?.form === 'table') && line.querySelector<HTMLElement>(':scope > .source[data-mark]')
-    if (caption) caption.dataset.mark = figureSign(block, index, drawing)
+    if (caption) tell(caption, 'mark', figureSign(block, index, drawing))
     layTick(line, begins && block?.form === 'todo', block?.done === true)
     if (block?.form === 'table') slots.tableGrips?.(line, block)
     if (block?.image) slots.imageGrips?.(line, block)
   }
   for (const mark of root.querySelectorAll<HTMLElement>('.footmark, .footline[data-num]')) {
     const number = drawing.footNumbers.get(mark.dataset.foot!)
-    if (number) mark.dataset.num = String(number)
+    if (number) tell(mark, 'num', String(number))
   }
+}
+
+/** The browser takes whatever is written for a change, and styles anew what it may concern. */
+function tell(node: HTMLElement, name: 'mark' | 'num', sign: string): void {
+  if (node.dataset[name] !== sign) node.dataset[name] = sign
 }
 
 function layTick(line: HTMLElement, wanted: boolean, done: boolean) {

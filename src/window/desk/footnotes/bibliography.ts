@@ -18,10 +18,10 @@ import './bibliography.css'
 // The list of sources as the book will have it: in an empty document that keeps its place, else under the volume's last chapter. It
 // is no sheet of the chapter: a pour takes it off first and the next fitting of the paper draws it again.
 
-const LEAF = ':scope > .bibliography, :scope > .sheet:not(.bibliography) > .sheet-body > .bibflow'
-
 export function bibliographyOff(): void {
-  for (const leaf of desk.view.stack.querySelectorAll(LEAF)) leaf.remove()
+  const { stack } = desk.view
+  while (stack.lastElementChild?.matches('.bibliography')) stack.lastElementChild.remove()
+  stack.lastElementChild?.querySelector(':scope > .sheet-body > .bibflow')?.remove()
 }
 
 /** The empty document that keeps the place of the list. What the author types is in no count yet. */

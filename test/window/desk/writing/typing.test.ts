@@ -173,15 +173,15 @@ test('a list that the author is in stays open while the sheets under it are meas
   await desk.at(0, 4)
   await desk.keys('ContextMenu')
   const stood = await desk.run(async () => {
-    const { desk, sheets } = window as any
+    const { desk, sheets, footTurns } = window as any
     for (const end = performance.now() + 5000; !document.activeElement!.closest('.floating') && performance.now() < end;) await new Promise(done => setTimeout(done, 10))
-    const line = desk.view.stack.querySelector('p[data-block]')
+    const filled = footTurns.sheets
     Object.assign(desk.view, { known: 0, stale: true })
     sheets.settle()
     for (const end = performance.now() + 5000; !sheets.settled() && performance.now() < end;) await new Promise(done => setTimeout(done, 10))
-    return [sheets.settled(), line.isConnected, document.activeElement!.closest('.floating') !== null]
+    return [sheets.settled(), footTurns.sheets > filled, document.activeElement!.closest('.floating') !== null]
   })
-  assert.deepEqual(stood, [true, false, true])
+  assert.deepEqual(stood, [true, true, true])
   await desk.keys('Escape «two»')
   assert.equal((await desk.lines())[0], 'One two')
 })

@@ -4,7 +4,7 @@ import { commaBefore, firstOf, inTurn, mark, type Rule } from './marks'
 import { allKinds, hasKind, kindsLike, phrase, subjectIn } from './phrases'
 import { tagFits } from './readings'
 import {
-  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, among, half, hasLemma, hasVerb, is, large, oneOf, only, opens, persons, someOf, textAt, written, type Sentence,
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, among, endsSentence, half, hasLemma, hasVerb, is, large, oneOf, only, opens, persons, someOf, textAt, written, type Sentence,
 } from './sentence'
 import { spelledLike } from './texts'
 
@@ -42,7 +42,7 @@ const conjunction = (s: Sentence, at: number) => mark(at, at, [spelledLike(textA
 /** "Ich glaube, das er lügt." */
 const behindComma: Rule = (s, at) => {
   if (s.low[at] !== 'das' || at < 3 || textAt(s, at - 1) !== ',') return null
-  // "irgend so etwas, das keiner verstand", "…, das Haus"
+  // "irgend so etwas, das keiner verstand", "Er kaufte ein Haus, das Haus am See."
   if (oneOf(s, at - 2, 'etwas nichts alles vieles manches eins eines') || phrase(s, at)?.kinds?.size) return null
   const verb = onlyVerbAtEnd(s, at)
   if (verb < 0 || doesItItself(s, at + 1, verb)) return null
@@ -203,7 +203,7 @@ function article(s: Sentence, at: number): boolean {
   const governed = s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^(?:müssen|können|sollen|wollen|dürfen|haben|mögen)$/)
   if (governed && is(s, last, INFINITIVE | PARTICIPLE) && !hasVerb(s, next, last)
     && thing?.kinds && hasKind(thing.kinds, /^AKK\/SIN\/NEU/) && thing.from + thing.adjs.length === thing.noun && thing.noun < last) return true
-  if (!hasVerb(s, s.from[at], at) || !/^[.!?]$/.test(s.tokens[end]?.text ?? '.')) return false
+  if (!hasVerb(s, s.from[at], at) || !endsSentence(s, end)) return false
   if (oneOf(s, at - 1, 'als ohne statt anstatt außer nicht kaum und oder')) return false
   // Behind the conjunction there would be a verb, and somebody who does it.
   const nobody = !subjectIn(s, next, end, 'SIN') && !subjectIn(s, next, end, 'PLU')

@@ -1,7 +1,7 @@
 import { verbAround } from './actions'
 import { allKinds, hasKind, phrase, type Phrase } from './phrases'
 import {
-  ARTICLE, INFINITIVE, NOUN, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, oneOf, range, textAt, written, type Sentence,
+  ARTICLE, NOUN, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, SURE, UNKNOWN, half, hasLemma, is, oneOf, range, textAt, toDoAt, written, type Sentence,
 } from './sentence'
 
 // Which case a preposition asks of the words behind it, and whether it governs them at all.
@@ -92,12 +92,12 @@ const ownedInFront = (s: Sentence, at: number): boolean =>
 
 /** Whether an infinitive with "zu" comes anywhere behind. */
 const toDoLater = (s: Sentence, at: number): boolean =>
-  s.low.some((word, place) => place > at && (is(s, place, WITH_ZU) || word === 'zu' && is(s, place + 1, INFINITIVE)))
+  s.low.some((_, place) => place > at && toDoAt(s, place))
 
 /** Whether an infinitive with "zu" ends the clause: the words behind "um", "ohne" or "statt" belong to it. */
 export function toDo(s: Sentence, at: number): boolean {
   for (let place = at + 1; place < s.to[at]; place++) {
-    if (is(s, place, WITH_ZU) || s.low[place] === 'zu' && is(s, place + 1, INFINITIVE)) return true
+    if (toDoAt(s, place)) return true
     // "wegzuflitzen", which no dictionary has
     if (is(s, place, UNKNOWN) && /^\p{Ll}{2,}zu\p{Ll}+n$/u.test(s.tokens[place].text)) return true
     if (s.finite[place] === SURE) return false

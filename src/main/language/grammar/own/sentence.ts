@@ -75,11 +75,11 @@ const OPENS_CLAUSE = /^(?:dass|daß|weil|obwohl|ob|wenn|nachdem|bevor|falls|soba
 /** What is written so only in the spelling of before 1996. */
 export const OLD = /\b(?:[Dd]aß|[Mm]uß(?:te|ten|test|t)?|[Ll]äßt|[Ll]aß|[Ww]ußte[nst]*|[Gg]ewußt|[Bb]ißchen|[Ss]chloß|[Ff]luß|[Gg]ewiß|[Hh]aß|[Hh]äßlich\w*|[Bb]ewußt\w*|[Kk]uß|[Pp]aßt|[Nn]aß|[Ii]ßt|[Vv]ergißt|seyn|[Tt]h(?:ür|or|eil|al|un|at|ier|räne)\w*|giebt|Muth\w*|Roth|Noth\w*|Rath\w*|Werth\w*)(?![\p{L}])/u
 
-const PLURAL = /^(?:wir|sie)$/
 /** What has an infinitive without "zu" beside it. */
 export const GOVERNS = /^(?:können|müssen|dürfen|sollen|wollen|mögen|werden|lassen|gehen|sehen|hören|helfen|lehren|lernen|bleiben|fühlen|spüren|heißen|schicken|fahren|kommen|haben|brauchen|machen|finden|tun)$/
 
 const MODAL = /^(?:können|müssen|dürfen|sollen|wollen|mögen|werden|lassen)$/
+const AUXILIARY = /^(?:haben|sein|werden)$/
 
 export const is = (s: Sentence, at: number, bits: number): boolean => ((s.bits[at] ?? 0) & bits) !== 0
 export const only = (s: Sentence, at: number, bits: number): boolean => is(s, at, bits) && !(s.bits[at] & ~bits)
@@ -126,61 +126,100 @@ function first(s: Sentence, at: number): number {
 
 /** A word that can be finite and something else, by the clause around it. */
 function second(s: Sentence, at: number): number {
-  const { bits, low, tokens } = s
-  const rest = bits[at] & ~(FINITE | REQUEST)
-  if (low[at - 1] === 'zu' && rest & INFINITIVE) return 0
-  const beside = (place: number, shape: RegExp) => shape.test(low[place] ?? '') && person(tokens[at], low[place])
-  if (rest & INFINITIVE && low[at + 1] === 'wir') return SURE
-  // "was sie sagen wollen"
-  if (rest & INFINITIVE && is(s, at + 1, FINITE) && hasLemma(tokens[at + 1], MODAL) && low[at + 2] !== 'wir') return 0
-  if (rest & ~(INFINITIVE | PARTICIPLE)) {
-    // "ich weiß", "weiß er"
-    // "Er erzählte davon", but "das erzählte Märchen"
-    if (!(rest & ~DECLINED) && tokens[at].readings.some(({ tag }) => /^VER:[13]:...:PRT/.test(tag ?? '')) && !is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION)
-      && !(/^\p{Lu}/u.test(tokens[at + 1]?.text ?? '') && !is(s, at + 1, PERSON) && at + 1 < s.to[at] && !is(s, at - 1, PERSON)) && !is(s, at + 1, DECLINED & ~(ARTICLE | POSSESSIVE | PRONOUN))) return SURE
-    const told = /^(?:ich|du|er|wir|wer|man|niemand|jeder)$/
-    if (low[at] === 'weiß' && (told.test(low[at - 1]) || told.test(low[at + 1] ?? ''))) return SURE
-    // "Ich liebe den Herbst"
-    if (at === s.from[at] + 1 && /^(?:ich|du|wir|er)$/.test(low[at - 1]) && beside(at - 1, told) && !(rest & ~(DECLINED | BARE | INFINITIVE | PARTICIPLE | NOUN)) && /^\p{Ll}/u.test(tokens[at].text)) return SURE
-    // "dass die Leute das nicht weiß"
-    if (low[at] === 'weiß' && at + 1 >= s.to[at] && OPENS_CLAUSE.test(low[s.from[at]]) && !s.finite.slice(s.from[at], at).includes(SURE)) return SURE
-    // "woher ich das weiß"
-    if (low[at] === 'weiß' && at + 1 >= s.to[at] && low.slice(s.from[at], at).some(one => told.test(one)) && !is(s, at - 1, ADVERB | BARE)) return SURE
-    return (beside(at - 1, told) || beside(at + 1, told)) && !(rest & (ARTICLE | POSSESSIVE | PRONOUN | PREPOSITION | DECLINED | ADVERB | NUMBER)) ? SURE : MAYBE
+  const rest = s.bits[at] & ~(FINITE | REQUEST)
+  if (rest & INFINITIVE) {
+    if (s.low[at - 1] === 'zu') return 0
+    if (s.low[at + 1] === 'wir') return SURE
+    // "was sie sagen wollen"
+    if (is(s, at + 1, FINITE) && hasLemma(s.tokens[at + 1], MODAL) && s.low[at + 2] !== 'wir') return 0
   }
-  let [start, end] = half(s, at)
-  // What governs the verb stands in its own clause: "so sicher, dass es existiert".
-  for (let place = start; place < end; place++) {
-    // "Einer muss doch die Tür geöffnet haben."
-    if ((at + 1 >= s.to[at] || at + 2 >= s.to[at] && /^(?:haben|sein)$/.test(low[at + 1])) && is(s, place - 1, FINITE) && hasLemma(tokens[place - 1], MODAL) && place < at && !OPENS_CLAUSE.test(low[place])) continue
-    if (!OPENS_CLAUSE.test(low[place]) && !(/^(?:aber|denn|doch)$/.test(low[place]) && place + 1 < end && s.finite[place - 1] !== SURE && is(s, place + 1, ARTICLE | PERSON | POSSESSIVE))) continue
-    if (place < at) start = place + 1
-    else end = place
-  }
+  return rest & ~(INFINITIVE | PARTICIPLE) ? besideNoVerb(s, at, rest) : besideVerbForms(s, at, rest)
+}
+
+/** Whether the verb at a place has a form for one of these subjects beside it: "ich weiß", "weiß er" */
+const goesWith = (s: Sentence, at: number, beside: number, subjects: string): boolean => oneOf(s, beside, subjects) && person(s.tokens[at], s.low[beside])
+
+const ONLY_SUBJECTS = 'ich du er wir wer man niemand jeder'
+
+/** A word that may be no verb at all, as "weiß" or "erzählte". */
+function besideNoVerb(s: Sentence, at: number, rest: number): number {
+  // "Er erzählte davon", but "das erzählte Märchen"
+  if (!(rest & ~DECLINED) && s.tokens[at].readings.some(({ tag }) => /^VER:[13]:...:PRT/.test(tag ?? '')) && !standsWithNoun(s, at)) return SURE
+  if (s.low[at] === 'weiß' && knows(s, at)) return SURE
+  // "Ich liebe den Herbst"
+  const behindSubject = at === s.from[at] + 1 && goesWith(s, at, at - 1, 'ich du wir er') && small(s, at)
+  if (behindSubject && !(rest & ~(DECLINED | BARE | INFINITIVE | PARTICIPLE | NOUN))) return SURE
+  if (rest & (ARTICLE | POSSESSIVE | PRONOUN | PREPOSITION | DECLINED | ADVERB | NUMBER)) return MAYBE
+  return goesWith(s, at, at - 1, ONLY_SUBJECTS) || goesWith(s, at, at + 1, ONLY_SUBJECTS) ? SURE : MAYBE
+}
+
+/** "das erzählte Märchen", "die erzählte alte Geschichte" */
+function standsWithNoun(s: Sentence, at: number): boolean {
+  const next = at + 1
+  if (is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION) || is(s, next, DECLINED)) return true
+  return large(s, next) && next < s.to[at] && !is(s, next, PERSON) && !is(s, at - 1, PERSON)
+}
+
+/** Whether "weiß" is no colour. */
+function knows(s: Sentence, at: number): boolean {
+  if (oneOf(s, at - 1, ONLY_SUBJECTS) || oneOf(s, at + 1, ONLY_SUBJECTS)) return true
+  const from = s.from[at]
+  if (at + 1 < s.to[at]) return false
+  // "dass die Leute das nicht weiß", "woher ich das weiß"
+  return OPENS_CLAUSE.test(s.low[from]) && !hasVerb(s, from, at) || someOf(s, from, at, ONLY_SUBJECTS) && !is(s, at - 1, ADVERB | BARE)
+}
+
+/** A form that can only be finite, an infinitive or a participle, as "gehen" or "verlangt". */
+function besideVerbForms(s: Sentence, at: number, rest: number): number {
+  const [start, end] = clauseAround(s, at)
   let other = false
   for (let place = start; place < end; place++) {
     if (place === at || s.finite[place] !== SURE) continue
     other = true
-    if (rest & INFINITIVE && hasLemma(tokens[place], GOVERNS)) return 0
-    if (rest & PARTICIPLE && hasLemma(tokens[place], /^(?:haben|sein|werden)$/)) return 0
+    if (rest & INFINITIVE && hasLemma(s.tokens[place], GOVERNS) || rest & PARTICIPLE && hasLemma(s.tokens[place], AUXILIARY)) return 0
   }
-  if (rest & INFINITIVE) {
-    if (beside(at - 1, PLURAL) || beside(at + 1, PLURAL)) return SURE
-    // "weil sie gegangen sind", "die es gesehen haben"
-    if (is(s, at - 1, PARTICIPLE) && hasLemma(tokens[at], /^(?:haben|werden)$/) && !other) return SURE
-    // "Die Kinder spielen im Garten": nothing else can be the clause's verb.
-    const alone = !other && at > start && at + 1 < end && s.from[at] === start && !s.finite.slice(start, end).some((one, no) => one && start + no !== at)
-    return alone && is(s, start, ARTICLE | POSSESSIVE | PRONOUN) && is(s, at - 1, NOUN | NOMINAL | PRONOUN) ? SURE : MAYBE
-  }
+  return rest & INFINITIVE ? asPlural(s, at, start, end, other) : asSingular(s, at, start, other)
+}
+
+/** "gehen", with no verb beside it that governs an infinitive */
+function asPlural(s: Sentence, at: number, start: number, end: number, other: boolean): number {
+  if (goesWith(s, at, at - 1, 'wir sie') || goesWith(s, at, at + 1, 'wir sie')) return SURE
+  if (other) return MAYBE
+  // "weil sie gegangen sind", "die es gesehen haben"
+  if (is(s, at - 1, PARTICIPLE) && hasLemma(s.tokens[at], /^(?:haben|werden)$/)) return SURE
+  // "Die Kinder spielen im Garten": nothing else can be the clause's verb.
+  const alone = s.from[at] === start && at > start && at + 1 < end && !s.finite.slice(start, end).some((one, no) => one && start + no !== at)
+  return alone && is(s, start, ARTICLE | POSSESSIVE | PRONOUN) && is(s, at - 1, NOUN | NOMINAL | PRONOUN) ? SURE : MAYBE
+}
+
+/** "verlangt", with no auxiliary beside it */
+function asSingular(s: Sentence, at: number, start: number, other: boolean): number {
+  const from = s.from[at]
+  const next = at + 1
   // "Er hat gelacht und erzählt": the auxiliary in front of "und" serves both.
-  if (start > s.from[at] && !is(s, start, PERSON | ARTICLE)) {
-    for (let place = s.from[at]; place < start; place++) if (s.finite[place] && hasLemma(tokens[place], /^(?:haben|sein|werden)$/)) return 0
-  }
+  if (start > from && !is(s, start, PERSON | ARTICLE) && hasVerbOf(s, from, start, AUXILIARY)) return 0
   // "Am besten gefällt mir das Bild"
-  if (/^(?:mir|dir|ihm|ihnen|mich|dich|sich|uns|euch|es)$/.test(low[at + 1] ?? '') && !s.finite.slice(s.from[at], at).includes(SURE) && !OPENS_CLAUSE.test(low[s.from[at]]) && at > s.from[at]) return SURE
+  const object = oneOf(s, next, 'mir dir ihm ihnen mich dich sich uns euch es')
+  if (object && at > from && !hasVerb(s, from, at) && !OPENS_CLAUSE.test(s.low[from])) return SURE
   // "Beeil dich, sonst verpasst du ihn."
-  if (/^(?:ich|du|er|wir|man)$/.test(low[at + 1] ?? '') && person(tokens[at], low[at + 1]) && !is(s, at + 1, FINITE)) return SURE
-  return other || is(s, at + 1, FINITE | INFINITIVE) ? MAYBE : SURE
+  if (goesWith(s, at, next, 'ich du er wir man') && !is(s, next, FINITE)) return SURE
+  return other || is(s, next, FINITE | INFINITIVE) ? MAYBE : SURE
+}
+
+/** The clause around a verb. What governs it stands there: "so sicher, dass es existiert". */
+function clauseAround(s: Sentence, at: number): [from: number, to: number] {
+  let [start, end] = half(s, at)
+  const last = at + 1 >= s.to[at] || at + 2 >= s.to[at] && oneOf(s, at + 1, 'haben sein')
+  for (let place = start; place < end; place++) {
+    if (!OPENS_CLAUSE.test(s.low[place])) {
+      const begins = oneOf(s, place, 'aber denn doch') && place + 1 < end && s.finite[place - 1] !== SURE && is(s, place + 1, ARTICLE | PERSON | POSSESSIVE)
+      // "Einer muss doch die Tür geöffnet haben."
+      if (!begins || last && place < at && is(s, place - 1, FINITE) && hasLemma(s.tokens[place - 1], MODAL)) continue
+    }
+    if (place < at) start = place + 1
+    else end = place
+  }
+  return [start, end]
 }
 
 /** The stretch around a place that neither punctuation nor "und" parts. */
@@ -223,6 +262,15 @@ export function someOf(s: Sentence, from: number, to: number, list: string): boo
   for (let at = from; at < to; at++) if (words.has(s.low[at])) return true
   return false
 }
+/** The place behind words that stand in a row and are all of these: `past(s, at, 'noch schon auch')`. */
+export function past(s: Sentence, at: number, list: string): number {
+  while (oneOf(s, at, list)) at++
+  return at
+}
+/** Whether an infinitive with "zu" begins at a place: "aufzustehen", "zu gehen". */
+export const toDoAt = (s: Sentence, at: number): boolean => is(s, at, WITH_ZU) || s.low[at] === 'zu' && is(s, at + 1, INFINITIVE)
+/** Whether a sentence is over at a place, were it only because nothing stands there. */
+export const endsSentence = (s: Sentence, at: number): boolean => /^[.!?]$/.test(s.tokens[at]?.text ?? '.')
 /** Whether a clause's finite verb surely stands from one place up to another. */
 export const hasVerb = (s: Sentence, from: number, to: number): boolean => s.finite.slice(from, to).includes(SURE)
 /** Whether one of these verbs may be the finite one there. */

@@ -3,7 +3,7 @@ import type { Speaker } from '../../types'
 import { inTurn, mark, type Mark, type Rule } from './marks'
 import { allKinds, phrase } from './phrases'
 import {
-  ADVERB, ARTICLE, FINITE, INFINITIVE, NAME, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, large, lemmasOf, oneOf, only, opens, small, someAre, someOf, textAt, type Sentence,
+  ADVERB, ARTICLE, FINITE, INFINITIVE, NAME, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, endsSentence, half, hasLemma, is, isMark, large, lemmasOf, oneOf, only, opens, small, someAre, someOf, textAt, type Sentence,
 } from './sentence'
 import { capitalised } from './texts'
 
@@ -125,9 +125,6 @@ const participleWithModal: PairRule = (s, { from, to, helper, part, done }) => {
 }
 
 const PAIRS: readonly PairRule[] = [movedWithHaben, travelledWithHaben, restedWithSein, infinitiveWithHaben, participleWithWerden, participleWithModal]
-
-/** Whether a sentence is over at a place, were it only because nothing stands there. */
-const endsSentence = (s: Sentence, at: number): boolean => /^[.!?]$/.test(s.tokens[at]?.text ?? '.')
 
 const pair: Rule = (s, at, speaker) => {
   const found = pairAt(s, at)

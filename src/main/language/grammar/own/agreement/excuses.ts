@@ -96,7 +96,7 @@ const company: Excuse = ({ laid, end }) => capital(laid[end + 1]) && (capital(la
 
 // The determiner stands alone, and the noun belongs to the verb.
 
-/** Heads of a clause, behind which "einem" and "die" may be somebody: "was einem Fremde erzählen" */
+/** Heads of a clause, behind which "einem" may be anybody. */
 const HEADS = /^(?:denen|wenn|dass|daß|weil|was|wo|als|ob|bis|wie|die|das|der)$/i
 /** "was einem Fremde erzählen", "wenn einem gute Gedanken kommen" */
 const toOne: Excuse = seen => {
@@ -150,7 +150,7 @@ const ofEverything: Excuse = ({ det, adjs, noun }) =>
 /** "Sie sah in allem Gutes." */
 const goodInAll: Excuse = ({ det, adjs, noun }) => !adjs.length && det.text === 'allem' && noun.text.endsWith('es') && tagFrom(noun, 'SUB:ADJ')
 
-/** "den er mitbrachte und der Brot aß", "in dem es Strom gibt und in dem Mäuse wohnen" */
+/** "der Mann, den er mitbrachte und der Brot aß", "ein Haus, in dem es Strom gibt und in dem Mäuse wohnen" */
 const secondRelative: Excuse = ({ laid, at, det, adjs }) => {
   const front = tagFrom(laid[at - 1], 'PRP') ? at - 2 : at - 1
   if (adjs.length || !/^(?:der|die|das|den|dem)$/.test(det.text) || !/^(?:und|oder|aber|,)$/.test(textOf(laid[front]))) return false

@@ -99,7 +99,7 @@ function opensClause(tokens: Laid, at: number): boolean {
   return relative && tagFrom(tokens[at - 1], 'PRP:') || hasTag(tokens[at - 1], 'KON:UNT') && lemmaOf(tokens[at], ['jen', 'dies', 'ebendies'])
 }
 
-/** The place behind what may stand between a determiner and the words it governs: "ein sehr", "ein mir", "eine drei Meter". */
+/** The place behind what may stand between a determiner and the words it governs: "ein sehr altes Haus", "eine drei Meter hohe Wand". */
 function beyond(at: number, tokens: Laid): number {
   const text = (place: number): string | undefined => tokens[place]?.text
   if (text(at) === 'relativ' && text(at + 1) === 'gesehen') at += 2
@@ -139,7 +139,7 @@ function barePair(tokens: Read[], laid: Laid, at: number, first: number, stopped
   if (/^k?einer$/.test(det.text) && noun.readings.every(({ tag }) => !tag?.startsWith('SUB') || /:PLU:/.test(tag))) return false
   // "das Schwertkämpfen", which the dictionary knows as "den Schwertkämpfen" alone
   if (/^(?:das|dem|beim|zum|ein)$/.test(lower(det)) && endsInInfinitive(noun, dict)) return false
-  // "aus allen Grund", "Sie nahmen ihn in die Mangel."
+  // "Sie hatte allen Grund dazu.", "Sie nahmen ihn in die Mangel."
   if (det.text === 'allen' && noun.text === 'Grund' || det.text === 'die' && noun.text === 'Mangel') return false
   return !halfOfCompound([det], noun, laid[at + 2], dict)
 }

@@ -32,14 +32,14 @@ const WITHOUT_ARTICLE: Record<string, string> = { vom: 'von', im: 'in', am: 'an'
 const twoArticles: Rule = (s, at) => {
   const plain = Object.hasOwn(WITHOUT_ARTICLE, s.low[at]) ? WITHOUT_ARTICLE[s.low[at]] : undefined
   if (!plain || !/^(?:mein|dein|sein|ihr|unser|eur)(?:em|er|en)$/.test(s.low[at + 1]) || !small(s, at + 1)) return null
-  // "im seinen Ansprüchen genügenden Haus"
+  // "zum seinem Vater gehörenden Haus"
   if (!large(s, at + 2) || !is(s, at + 2, NOUN) || is(s, at + 3, DECLINED)) return null
   return mark(at, at, [spelledLike(textAt(s, at), plain)], `In „${textAt(s, at)}“ steckt schon ein Artikel.`)
 }
 
 const inTwo = firstOf(
   withZu,               // "auf zu stehen"
-  participle,           // "zurück gekommen"
+  participle,           // "Er ist zurück gekommen."
   infinitive,           // "Ich würde gern mit kommen."
   behindZu,             // "Sie hat mir zu gehört."
   same,                 // "das selbe"
@@ -47,8 +47,8 @@ const inTwo = firstOf(
   allToo,               // "all zu groß"
   soLong,               // "Sie blieb solange im Wasser, bis sie fror."
   twoArticles,          // "vom ihrer Kindheit"
-  behindPreposition,    // "im Garten Haus"
-  behindArticle,        // "der Küchen Tisch"
+  behindPreposition,    // "Im Garten Haus stand ein Tisch."
+  behindArticle,        // "Der Küchen Tisch war gedeckt."
 )
 
 /** Two words side by side, where neither belongs to others. */

@@ -35,7 +35,7 @@ function halves(s: Sentence, at: number, dict: Dictionary): boolean {
   return !(large(s, next + 1) && next + 1 < s.to[at]) && !townly(s.tokens[at].text, dict)
 }
 
-/** "im Garten Haus" */
+/** "Im Garten Haus stand ein Tisch." */
 export const behindPreposition: Rule = (s, at, { dict }) => {
   const first = at + 1
   const second = at + 2
@@ -92,7 +92,7 @@ function belongApart(s: Sentence, det: number, at: number): boolean {
   if (opens(s, det) && textAt(s, det - 1) === ',') return true
   if (relative && is(s, det - 1, PREPOSITION) && textAt(s, det - 2) === ',') return true
   if (relative && COORDINATE.test(s.low[det - 1]) && mayGoOn(s, det)) return true
-  // "die zwei Brüder", as a noun: "die Vier"
+  // "die zwei Brüder"
   if (oneOf(s, at, 'zwei drei vier fünf sechs sieben acht neun zehn zwölf')) return true
   // "Die einen Äpfel, die anderen Birnen", "auf der einen Seite Wald, auf der anderen Wasser"
   if (s.low[det + 1] === 'einen' || oneOf(s, at - 1, 'einen anderen andern') && is(s, at - 2, ARTICLE)) return true

@@ -1,7 +1,7 @@
 import { mark, type Rule } from '../marks'
 import { tagFits } from '../readings'
 import {
-  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, INFINITIVE, NOUN, PERSON, POSSESSIVE, PRONOUN, SURE, WITH_ZU, ends, is, large, oneOf, opens, small, someOf, textAt, type Sentence,
+  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, NOUN, PERSON, POSSESSIVE, PRONOUN, SURE, ends, is, large, oneOf, opens, small, someOf, textAt, toDoAt, type Sentence,
 } from '../sentence'
 import { ONE_WORD } from './tell'
 
@@ -37,7 +37,7 @@ function qualifies(s: Sentence, from: number): boolean {
 
 /** Whether an infinitive with "zu" ends the stretch, so that "um" belongs to it. */
 const toDo = (s: Sentence, from: number): boolean =>
-  s.tokens.slice(from, s.to[from - 1]).some((_, no) => is(s, from + no, WITH_ZU) || s.low[from + no] === 'zu' && is(s, from + no + 1, INFINITIVE))
+  s.tokens.slice(from, s.to[from - 1]).some((_, no) => toDoAt(s, from + no))
 
 const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
   ...Object.fromEntries(['zu erst', 'zu letzt', 'zu sammen', 'wo hin', 'vor bei', 'des halb', 'des wegen', 'im mer', 'hin ter', 'ge nau'].map(word => [word, always])),
@@ -49,7 +49,7 @@ const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
   'ein ander': alone,
   // "Er kam trotz dem."
   'trotz dem': (s, at) => ends(s, at + 1) || opens(s, at) && s.finite[at + 2] === SURE,
-  // "Es ist viel leicht", "viel leichter zu sagen"
+  // "Viel leicht kommt er noch."
   'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'),
   // "so gar nicht müde"
   'so gar': (s, at) => !/^(?:nicht|nichts|niemand\w*|kein\w*)$/.test(s.low[at + 2]),

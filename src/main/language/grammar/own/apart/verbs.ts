@@ -41,20 +41,20 @@ export const withZu: Rule = (s, at, { dict }) => {
   return only(s, verb, INFINITIVE | FINITE | PARTICIPLE | REQUEST) && knows(dict, whole, /EIZ/) ? mark(at, verb, [whole], ONE_WORD) : null
 }
 
-/** Behind these the first word belongs to them: "hier durch gegangen", "nach vor gekommen" */
+/** Behind these the first word belongs to them: "Er ist weit weg gegangen.", "hier durch gekommen" */
 const TAKES_PART = 'da hier dort nach bis durch und mehr weit von ein'
 
-/** "zurück gekommen" */
+/** "Er ist zurück gekommen." */
 export const participle: Rule = (s, at, { dict }) => {
   const next = at + 1
   if (!is(s, next, PARTICIPLE) || s.low[next] === 'gewesen' || !partAt(s, at)) return null
-  // "zurück gekommene Briefe", "an verlangte er"
+  // "gehört" and its like can be finite as well: only the end of the clause shows the participle.
   const last = ends(s, next) || s.finite[next + 1] > 0
   if (is(s, next, FINITE | DECLINED) && (!last || s.finite[next])) return null
   // "kaputt gemacht" is right as well, "kaputt gegangen" is not.
   if (s.low[at] === 'kaputt' && s.low[next] !== 'gegangen') return null
   if (is(s, at - 1, PREPOSITION) || oneOf(s, at - 1, TAKES_PART)) return null
-  // "zu gemacht", "den Wald durch gelaufen"
+  // "die ganze Nacht durch gearbeitet"
   if (oneOf(s, at, 'zu bei') || s.low[at] === 'durch' && is(s, at - 1, NOUN)) return null
   const whole = s.low[at] + s.low[next]
   return hasVerbOf(s, ...half(s, at), AUXILIARY, MAYBE) && knows(dict, whole, /^VER:PA2/) ? mark(at, next, [whole], ONE_WORD) : null

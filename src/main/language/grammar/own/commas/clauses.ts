@@ -49,7 +49,7 @@ const HIGHEST = 'Einzige Beste Schlimmste Erste Letzte Wichtigste Schönste Düm
 function beforeHead(s: Sentence, head: number): Mark | null {
   const surely = HEADS.test(s.low[head])
   const place = placeOf(s, head)
-  // "wie möglich", "als wie vor"
+  // "so schnell wie möglich", "wie immer"
   if (place < 0 || oneOf(s, head, 'wie als wenn') && oneOf(s, head + 1, 'möglich nötig vor üblich immer')) return null
   // "alles was ich habe"
   const whole = s.low[head] === 'was' && (oneOf(s, head - 1, WHOLE) || written(s, head - 1, HIGHEST))

@@ -1,7 +1,7 @@
 import { commaBefore, type Rule } from '../marks'
 import { phrase } from '../phrases'
 import {
-  ARTICLE, COORDINATE, DECLINED, INFINITIVE, MAYBE, NOUN, NUMBER, PARTICIPLE, POSSESSIVE, PREPOSITION, SURE, VERBAL, WITH_ZU, among, hasLemma, hasVerb, is, large, oneOf, opens, person, small, someOf, textAt, type Sentence,
+  ARTICLE, COORDINATE, DECLINED, INFINITIVE, MAYBE, NOUN, NUMBER, PARTICIPLE, POSSESSIVE, PREPOSITION, SURE, VERBAL, WITH_ZU, among, hasLemma, hasVerb, is, large, oneOf, opens, past, person, small, someOf, textAt, type Sentence,
 } from '../sentence'
 import { mainBefore, nounly } from '../subordinates'
 import { BEFORE_INFINITIVE, BEHIND_INFINITIVE, SUBJECT, placeOf } from './tell'
@@ -13,7 +13,7 @@ function toDo(s: Sentence, from: number): number {
   for (let at = from; at < s.to[from]; at++) {
     if (is(s, at, WITH_ZU) && !is(s, at, NOUN)) return at
     if (s.low[at] === 'zu' && at + 1 < s.to[from] && is(s, at + 1, INFINITIVE) && !large(s, at + 1)) return at + 1
-    // "was es hätte zu sein"
+    // "um verliebt zu sein": no finite verb, though it looks like one
     if (s.finite[at] === SURE && !(s.low[at + 1] === 'zu' && oneOf(s, at + 2, 'haben sein werden'))) return -1
   }
   return -1
@@ -45,7 +45,7 @@ function mainBehind(s: Sentence, end: number): boolean {
   const verb = end + 1
   const next = verb + 1
   if (s.finite[verb] !== SURE || next >= s.to[end]) return false
-  // "Um Geld zu haben ist schön", where "zu haben" is what is beautiful
+  // "Ohne Geld zu sein ist schlimm.": the infinitive is the subject.
   return !hasLemma(s.tokens[verb], /^sein$/) || SUBJECT.test(s.low[next]) || phrase(s, next) !== null
 }
 
@@ -87,7 +87,7 @@ function aboutIt(s: Sentence, um: number, end: number): boolean {
   const rest = `${s.low.slice(um + 1, end + 1).join(' ')} `
   if (/^(?:sich zu (?:werfen|schlagen|schauen|blicken|greifen|sehen|schießen|treten)|die (?:welt|erde|ecke) )/.test(rest)) return true
   if (end > um + 2 && hasLemma(s.tokens[end], ABOUT)) return true
-  // "Es ging um Leben zu retten": what it is about
+  // "Es geht um mehr als Geld zu verdienen."
   const it = someOf(s, s.from[um], um, 'es sich das')
   if (it && hasLemma(s.tokens[end], /^stehen$/) || hasLemma(s.tokens[mainBefore(s, um, MAYBE)], /^scheinen$/)) return true
   return s.tokens.slice(s.from[um], end - 1).some(word => hasLemma(word, ABOUT) || it && hasLemma(word, ABOUT_IT))
@@ -122,7 +122,7 @@ export const announced: Rule = (s, at) => {
   const end = toDo(s, at + 1)
   // An infinitive without anything else needs no comma.
   if (end <= (is(s, end, WITH_ZU) ? at + 1 : at + 2)) return null
-  // "Sie hatte Angst vor Hunden zu …"
+  // "Sie hatte Angst vor Leuten aufzutreten."
   if (noun && is(s, at + 1, PREPOSITION) && end - at < 4) return null
   const verb = mainBefore(s, at, MAYBE)
   if (!verb || (noun ? !hasLemma(s.tokens[verb], HAS_PURPOSE) : hasLemma(s.tokens[verb], HAS_ZU))) return null
@@ -130,10 +130,9 @@ export const announced: Rule = (s, at) => {
   return end > place + 1 ? commaBefore(s, place, BEFORE_INFINITIVE) : null
 }
 
-/** "die Gelegenheit verpasst, sie zu sehen", "Lust mehr, ins Kino zu gehen" */
+/** The comma stands behind what belongs to the noun: "Er hatte keine Lust mehr, ins Kino zu gehen", "die Gelegenheit verpasst, sie zu sehen" */
 function behindAnnouncement(s: Sentence, at: number, end: number): number {
-  let place = at + 1
-  while (oneOf(s, place, 'mehr dazu')) place++
+  const place = past(s, at + 1, 'mehr dazu')
   const verb = place < end && small(s, place) && is(s, place, PARTICIPLE | INFINITIVE) && !is(s, place, DECLINED | PREPOSITION | ARTICLE | POSSESSIVE)
   return verb ? place + 1 : place
 }

@@ -17,7 +17,7 @@ const last = (s: Sentence): string | undefined => s.tokens.at(-1)?.text
 
 export const seam: Rule = (s, two) => {
   const one = s.finite[two] === SURE ? verbBefore(s, two) : 0
-  // "Wer lügt, der lügt", "sagte sagte"
+  // "Ich weiß dass er lügt": that comma belongs to the clause. "sagte sagte": a word that stands twice
   if (!one || [...s.clauses.values()].includes(two) || s.low[one] === s.low[two] && two - one <= 2) return null
   if (condition(s, one, two) || hardly(s, one, two)) return commaBefore(s, two, BEHIND)
   for (let at = two - 1; at > one; at--) {

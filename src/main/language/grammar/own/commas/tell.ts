@@ -31,7 +31,7 @@ export function placeOf(s: Sentence, head: number): number {
   const after = oneOf(s, head, 'bevor nachdem ehe')
   // "Er wartet darauf, dass", "Es dauerte lange, bis er kam", but "lange bevor er kam"
   if (that && s.low[before] === 'auf' || !after && oneOf(s, before, 'lang lange')) return before > from ? head : -1
-  // "Sag mir, von wem das ist.", "Ich weiß, für was"
+  // "Sag mir, von wem das ist.", "Ich weiß, für was er spart."
   const asked = oneOf(s, head, 'wem wen') && oneOf(s, before, 'mit von zu für an auf aus bei durch gegen in nach über um unter vor ohne')
   const first = asked || s.low[head] === 'was' && s.low[before] === 'für' || that && s.low[before] === 'so' ? before
     : s.low[before] === 'allem' && s.low[head - 2] === 'vor' ? head - 2 : 0

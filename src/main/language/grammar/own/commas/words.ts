@@ -17,7 +17,7 @@ const clauseBehind: Rule = (s, at) => {
   return headed ? null : commaBefore(s, at, beforeWord(s.low[at]))
 }
 
-/** "nicht du sondern ich", but "zu sondern" */
+/** "nicht du sondern ich" */
 const butI: Rule = (s, at) => s.low[at] === 'sondern' && s.low[at - 1] !== 'zu' ? commaBefore(s, at, 'Vor „sondern“ steht ein Komma.') : null
 
 /** "Sie haben geredet aber nichts entschieden." */

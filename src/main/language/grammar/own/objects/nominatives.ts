@@ -3,7 +3,7 @@ import { ABSTRACT, LIVING, OWNED } from '../meanings'
 import { allKinds, hasKind, inCase, kindsLike, phrase, type Phrase } from '../phrases'
 import { tagFits } from '../readings'
 import {
-  DECLINED, FINITE, INFINITIVE, NOUN, PARTICIPLE, PARTICLE, POSSESSIVE, PREPOSITION, REQUEST, SURE, among, ends, half, hasLemma, hasVerb, is, isMark, lemmasOf, oneOf, only, opens, someAre, textAt, type Sentence,
+  DECLINED, FINITE, INFINITIVE, NOUN, PARTICIPLE, PARTICLE, POSSESSIVE, PREPOSITION, REQUEST, SURE, among, ends, half, hasLemma, hasVerb, is, isMark, lemmasOf, oneOf, only, opens, past, someAre, textAt, type Sentence,
 } from '../sentence'
 import { SECOND } from './tell'
 
@@ -33,15 +33,14 @@ export const behindSubject: Rule = (s, start, { synth }) => {
   if (!subject?.det || s.finite[verb] !== SURE || !only(s, verb, FINITE | PARTICLE | REQUEST | DECLINED | PARTICIPLE | INFINITIVE)) return null
   const [, to] = half(s, verb)
   if (equates(s, verb, s.to[1], at => at === to - 1)) return null
-  let at = verb + 1
-  while (oneOf(s, at, BEHIND_VERB)) at++
+  const at = past(s, verb + 1, BEHIND_VERB)
   const object = at < to ? phrase(s, at) : null
   if (!object?.det || forHer(s, object)) return null
   const right = (says: string) => mark(at, object.noun, inCase(s, object, 'AKK', synth), says)
   const last = object.noun + 1 >= to
   if (last && /er$/.test(object.det.text) && allKinds(object.kinds, /^GEN\/PLU/) && hasLemma(s.tokens[verb], DONE_TO)) return right('Was getan wird, steht hier im Akkusativ.')
   if (!allKinds(object.kinds, s.low[at] === 'der' ? /^(?:NOM\/SIN\/MAS|GEN\/PLU)/ : /^NOM\/SIN\/MAS/)) return null
-  // "Der Mann war der Tochter Freund", "Es kamen der Mann und die Frau."
+  // "Der Sohn trug der Väter Schwert.", "Das Haus kannten der Wirt und seine Frau."
   if (!last && is(s, object.noun + 1, NOUN) || s.low[object.noun + 1] === 'und') return null
   return onlySubject(subject) || doesToThing(s, subject, verb, object) ? right(SECOND) : null
 }
@@ -141,7 +140,7 @@ function nominativeBehind(s: Sentence, subject: number, verb: number): Phrase | 
   return null
 }
 
-/** Whether a nominative may be none: "ein hundert Mann", "was der Mensch", "der sehr Alte" */
+/** Whether a nominative belongs elsewhere or is none: "Ich, der Wirt, …", "Ich weiß, was der Mensch braucht", "ein hundert Mann" */
 function otherwise(s: Sentence, { from, noun, adjs }: Phrase): boolean {
   if (oneOf(s, from + 1, 'hundert tausend') || isMark(s.tokens[from - 1]) || s.low[from - 1] === 'was') return true
   return s.low[from] === 'der' && textAt(s, from + 1) !== s.tokens[noun].text && !adjs.length

@@ -37,7 +37,7 @@ function helpedOne(s: Sentence, at: number, verb: string): string[] | null {
 const given: Rule = (s, at) => {
   if (!written(s, at, 'mich dich ihn sie') || opens(s, at) || is(s, at - 1, PREPOSITION)) return null
   const word = s.tokens[at].text
-  // "… was sie gab"
+  // "Er weiß was sie gab."
   if (word === 'sie' && s.finite[at + 1] === SURE) return null
   if (!toldSomething(s, at) && !handedSomething(s, at) && !lookedInTheEyes(s, at)) return null
   return mark(at, at, word === 'sie' ? HER : DATIVE[word], GIVEN)
@@ -111,7 +111,7 @@ export const reflexive: Rule = (s, at) => {
   if (!who) return null
   const verb = s.low[at - 1] === who ? at - 2 : s.low[at - 2] === who ? at - 1 : 0
   if (verb < 1 || s.finite[verb] !== SURE || !hasLemma(s.tokens[verb], REFLEXIVE)) return null
-  // "Ich wundere mir die Augen aus."
+  // "Ich freue mir einen Ast."
   if (phrase(s, at + 1)?.det) return null
   const right = ACCUSATIVE[s.low[at]]
   return mark(at, at, right, `„${s.tokens[verb].text}“ steht hier mit „${right[0]}“.`)

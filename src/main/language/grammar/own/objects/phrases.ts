@@ -82,7 +82,7 @@ const givenSomething: Rule = (s, at, { synth }) => {
   const nominative = allKinds(whom.kinds, /^(?:NOM\/SIN\/MAS|GEN\/PLU)/) && allKinds(what.kinds, /^AKK\/SIN\/MAS/)
   if (!accusative && !nominative) return null
   const giver = phrase(s, s.from[at])
-  // "Sie gab der Vater einen Tag zu früh her": there she is what is given.
+  // "Sie gab der Vater nicht her.": there she may be what is given.
   const given = giver?.noun === at - 2 && hasKind(giver.kinds, /^NOM/) || oneOf(s, at - 2, 'ich er wir du') || accusative && s.low[at - 2] === 'sie'
   if (!given || !verbAround(s, at, HANDS) && !(accusative && verbAround(s, at, TELLS))) return null
   return mark(at, whom.noun, inCase(s, whom, 'DAT', synth), GIVEN)
@@ -109,11 +109,11 @@ export const standing: Rule = (s, at, { synth }) => {
   const verb = verbAround(s, at, IS_THERE)
   const [from, to] = half(s, at)
   if (!verb || someOf(s, from, to, 'bis sich hinein hinaus')) return null
-  // "Er blieb vor die Tür gesetzt zurück."
+  // "Die Fahne hing in den Hof herab."
   if (is(s, to - 1, PARTICLE) && to - 1 > at) return null
   // "Sie wartet auf den Bus."
   if (s.low[at] === 'auf' && /^(?:stehen|warten)$/.test(verb)) return null
-  // "Er hängte das Bild an die Wand.", but "Das Bild hing an die Wand."
+  // "Das Bild hing an die Wand.", but "Er hängte es an die Wand."
   if (verb === 'hängen' && (!is(s, at - 2, NOUN) || phrase(s, from)?.noun !== at - 2)) return null
   // "Der Weg an die Küste blieb lang."
   if (is(s, at - 1, NOUN | NAME) && large(s, at - 1)) return null

@@ -130,7 +130,7 @@ export const secondOfPronoun: Claims = (s, at) => {
   const one = persons(s.tokens[first])
   const two = persons(s.tokens[at])
   if (!one.has(own) || one.has('3:PLU') || two.has(own)) return null
-  // "Sie stand auf und geht!" is what "ihr" is asked.
+  // "Er kam herein und habt kein Wort gesagt.": what is only said to "ihr" counts where more follows.
   const plural = two.has('3:PLU') || two.size === 1 && two.has('2:PLU') && at + 1 < s.to[at]
   return plural && !subjectIn(s, at + 1, s.to[at], 'PLU') ? claim(at, own, s.tokens[start].text) : null
 }

@@ -1,5 +1,5 @@
 import { hasKind, phrase, said, subjectIn } from '../phrases'
-import { COORDINATE, INFINITIVE, REQUEST, among, hasLemma, is, oneOf, opens, textAt, type Sentence } from '../sentence'
+import { COORDINATE, INFINITIVE, REQUEST, among, hasLemma, is, oneOf, opens, past, textAt, type Sentence } from '../sentence'
 import { claim, countsMany, numberAsSubject, numberOf, verbal, type Claims } from './tell'
 
 /** What happens to somebody, or has no subject at all: "Es gibt Leute", "Mich freuen deine Briefe". */
@@ -7,7 +7,7 @@ const WITHOUT_SUBJECT = among('geben heißen brauchen gelten freuen ärgern wund
 const MEASURES = among('Sekunden Minuten Stunden Tage Nächte Wochen Monate Jahre Schritte Meter Meilen')
 const BETWEEN = 'noch schon auch nur wieder immer jetzt nun gerade plötzlich bereits dort hier heute gestern damals manchmal oft'
 
-/** "Danach ging alle nach Hause.", "Dort stand zwei Stühle.": a verb with its subject right behind it */
+/** "Dann ging alle nach Hause.", "Dort stand zwei Stühle.": a verb with its subject right behind it */
 export const inverted: Claims = (s, verb) => {
   const number = verbal(s, verb) && !hasLemma(s.tokens[verb], WITHOUT_SUBJECT) ? numberOf(s.tokens[verb]) : null
   if (!number) return null
@@ -15,9 +15,7 @@ export const inverted: Claims = (s, verb) => {
   if (oneOf(s, verb + 1, 'alle beide viele einige manche') && !phrase(s, verb + 1)) {
     return number === 'SIN' && verb + 2 <= end && !subjectIn(s, verb + 2, end, 'SIN') ? claim(verb, '3:PLU', s.tokens[verb + 1].text) : null
   }
-  let next = verb + 1
-  while (oneOf(s, next, BETWEEN)) next++
-  const subject = phrase(s, next)
+  const subject = phrase(s, past(s, verb + 1, BETWEEN))
   if (!subject?.kinds?.size || numberAsSubject(subject) === number || asksFor(s, verb, subject.det !== null)) return null
   const others = !more(s, subject.noun, end) && subjectIn(s, subject.noun + 1, end, number)
   if (others) return null

@@ -1,18 +1,12 @@
 import { LIVING, PEOPLE } from '../meanings'
 import { allKinds, hasKind, phrase, said, subjectIn, type Phrase } from '../phrases'
 import {
-  BARE, COORDINATE, INFINITIVE, NAME, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, among, half, hasLemma, hasVerb, is, isMark, large, oneOf, only, opens, persons, someOf, textAt, type Sentence,
+  BARE, COORDINATE, INFINITIVE, NAME, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, among, half, hasLemma, hasVerb, is, isMark, large, oneOf, only, opens, past, persons, someOf, textAt, type Sentence,
 } from '../sentence'
 import { inverted } from './inverted'
 import { ancient, claim, countsMany, firstClaim, fresh, numberAsSubject, numberOf, oneDoes, theyDo, verbal, type Claims } from './tell'
 
 // Subjects that are nouns, in front of the verb of their main clause or right behind it.
-
-/** The place behind words that say no more than when or how. */
-function behindAll(s: Sentence, at: number, list: string): number {
-  while (oneOf(s, at, list)) at++
-  return at
-}
 
 /** The person for a phrase behind its verb. */
 const asSubject = ({ kinds }: Phrase): string => hasKind(kinds, /^NOM\/SIN/) ? '3:SIN' : '3:PLU'
@@ -34,7 +28,7 @@ export const onceUpon: Claims = (s, at) => {
   const verb = at + 1
   const end = s.to[at]
   if (s.low[at] !== 'es' || !opens(s, at) || s.finite[verb] !== SURE || !only(s, verb, VERBAL) || numberOf(s.tokens[verb]) !== 'PLU') return null
-  const subject = phrase(s, behindAll(s, verb + 1, 'einmal mal noch auch da dort hier nur dann'))
+  const subject = phrase(s, past(s, verb + 1, 'einmal mal noch auch da dort hier nur dann'))
   if (!subject?.det || !/^(?:k?eine?|der|das)$/.test(subject.det.text) || !allKinds(subject.kinds, /\/SIN\//) || !hasKind(subject.kinds, /^NOM/)) return null
   // "Es waren eine Menge Leute da", "Es waren ein König und eine Königin", "Es waren der König, die Königin …"
   if (countsMany(s, subject) || s.low.slice(subject.from, end).some(word => COORDINATE.test(word)) || textAt(s, end) === ',') return null
@@ -50,7 +44,7 @@ export const areYou: Claims = (s, at) => {
 /** "Das sind nicht mein Problem." */
 export const thatIs: Claims = (s, at) => {
   if (!oneOf(s, at, 'das dies') || !oneOf(s, at + 1, 'sind waren') || !fresh(s, at)) return null
-  const place = behindAll(s, at + 2, 'nicht doch ja auch nur wirklich leider immer noch wohl aber')
+  const place = past(s, at + 2, 'nicht doch ja auch nur wirklich leider immer noch wohl aber')
   // "Das sind alles Lügen."
   const thing = s.low[place] === 'alles' ? null : phrase(s, place)
   if (!thing?.det || !allKinds(thing.kinds, /\/SIN\//) || thing.noun + 1 < s.to[at]) return null

@@ -65,7 +65,7 @@ function agreesInFront(s: Sentence, at: number, verb: number, wanted: string): b
   return (['SIN', 'PLU'] as const).some(number => numbers.some(one => one.includes(number)) && subjectIn(s, verb + 1, end, number))
 }
 
-/** "Alle lachen sehen", "zwei Tassen, beide benutzt": whether a form that needs no subject is meant. */
+/** "Ich schlafen?", "zwei Tassen, beide benutzt": whether a form that needs no subject is meant. */
 function onlyPart(s: Sentence, at: number, verb: number): boolean {
   const comma = textAt(s, s.to[at]) === ','
   if (comma && !s.finite[verb] || /^[?!]$/.test(s.tokens.at(-1)!.text) || !s.finite[verb] && s.finite.some(Boolean)) return true
@@ -102,7 +102,7 @@ function agreesBehind(s: Sentence, at: number, wanted: string): boolean {
   if (fits(token, wanted) || ancient(token)) return true
   // "Geh du!"
   if ((oneOf(s, at, 'ich du') || at === 2) && token.readings.some(({ tag }) => tag?.includes('IMP:SIN'))) return true
-  // "Wer das glaubt er …": the next clause begins, and only its comma is missing.
+  // "Wenn du gehst er bleibt.": the next clause begins, and only its comma is missing.
   if (s.finite[at + 1] === SURE && fits(s.tokens[at + 1], wanted)) return true
   const [start] = half(s, at)
   if (hasVerb(s, start, verb) || someOf(s, start, verb, ONLY_SUBJECTS)) return true
@@ -143,7 +143,7 @@ function hasVerbIn(s: Sentence, from: number, to: number): boolean {
   return false
 }
 
-/** "wenn wir gehen und ich bleiben, aber nicht schlafen": whether the last verb may belong to one that comes later. */
+/** "bevor er gegangen", "wie er schlafen, nicht essen wollte": whether the last verb may be no finite one. */
 function maybeNotFinite(s: Sentence, verb: number): boolean {
   const end = verb + 1
   const mark = s.tokens[end]?.text ?? '.'

@@ -7,6 +7,7 @@ import { join } from 'node:path'
 import { after, afterEach, mock, test } from 'node:test'
 import { fileURLToPath } from 'node:url'
 import { copyBeside, readJson, renameSync, rescue, writeFile, writeJson } from '../../../src/main/files'
+import { within } from '../../kit/within'
 
 // Started by the test below as a process of its own: writes without end, telling each number that is on the disk.
 const writesInto = process.env.CALVENOR_TEST_WRITES_INTO
@@ -119,17 +120,18 @@ test('a file another program holds for a moment is written after all', t => {
   return new Promise<void>(done => freeing.on('close', () => done()))
 })
 
-test('a refused rename is tried six times where waiting can help', () => {
+test('a refused rename is tried six times where waiting can help', async () => {
   const dir = folder()
   const [from, to] = [join(dir, 'from'), join(dir, 'to')]
   for (const [kind, calls, least] of [['EBUSY', 6, 620], ['EACCES', 6, 620], ['ENOENT', 1, 0]] as const) {
-    const refusal = refuse('renameSync', kind)
-    const start = performance.now()
-    assert.throws(() => renameSync(from, to), { code: kind })
-    const took = performance.now() - start
-    assert.equal(refusal.callCount(), calls)
-    assert.ok(took >= least && took < least + 400, `${kind} took ${took} ms`)
-    mock.restoreAll()
+    await within(least + 400, () => {
+      const refusal = refuse('renameSync', kind)
+      const start = performance.now()
+      assert.throws(() => renameSync(from, to), { code: kind })
+      assert.ok(performance.now() - start >= least, kind)
+      assert.equal(refusal.callCount(), calls)
+      mock.restoreAll()
+    })
   }
 })
 

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { until } from '../../kit/hands'
 import { openBench, PAGE } from '../../kit/shell'
+import { within } from '../../kit/within'
 
 test('a window that is never shown pours at full speed and prints to a PDF', async t => {
   const { shell, hands } = await openBench(t, {
@@ -15,13 +16,8 @@ test('a window that is never shown pours at full speed and prints to a PDF', asy
   paper.page.setZoom(1.5)
   await paper.page.load('/')
   const there = hands(paper.page)
-  const [greeting, frames, width, ratio] = await there.run(async () => {
-    const start = performance.now()
-    for (let frame = 0; frame < 10; frame++) await new Promise(requestAnimationFrame)
-    return [await (globalThis as any).greet(), performance.now() - start, innerWidth, devicePixelRatio] as const
-  })
-  assert.deepEqual([greeting, width, ratio], ['hello', 600, 1.5])
-  assert.ok(frames < 1500, `ten frames in ${frames} ms`)
+  assert.deepEqual(await there.run(async () => [await (globalThis as any).greet(), innerWidth, devicePixelRatio]), ['hello', 600, 1.5])
+  await within(1500, () => there.run(async () => { for (let frame = 0; frame < 10; frame++) await new Promise(requestAnimationFrame) }))
   await there.run(() => { location.href = 'data:text/html,x' })
   assert.equal(await there.run(() => document.querySelectorAll('section').length), 2)
 

@@ -7,6 +7,7 @@ import { failed } from '../../../../src/common/records'
 import { NEEDED, readFont } from '../../../../src/main/library/fonts'
 import { BUILD } from '../../../../src/main/place'
 import { nameTable, numbers, sfnt, shipped, woff2, type NameRecord, type Tables } from '../../../kit/typefaces'
+import { within } from '../../../kit/within'
 import { codeOf, fine } from '../room'
 
 const TTF = 'a.ttf'
@@ -127,26 +128,21 @@ test('a character counts as drawn only where a map leads it to a glyph', () => {
   assert.equal(drawn({}, 'abc'), '')
 })
 
-test('a hostile file ends in an answer, and soon', () => {
+test('a hostile file ends in an answer, and soon', async () => {
   // A few bytes that unpack to more than a font may hold.
   const much = brotliCompressSync(Buffer.alloc(65 * 1024 * 1024), { params: { [constants.BROTLI_PARAM_QUALITY]: 1 } })
   assert.equal(codeOf(readFont(WOFF2, packed(tag('cmap'), [8], much))), 'broken')
 
   // No typeface becomes a thousandth by being packed, and hundreds that do would keep their reader for a minute.
   const swollen = woff2({ ...lato, zero: Buffer.alloc(60 * 2 ** 20) })
-  const before = performance.now()
-  for (let count = 0; count < 100; count++) assert.equal(codeOf(readFont(WOFF2, swollen)), 'broken')
-  assert.ok(performance.now() - before < 1000)
+  await within(1000, () => { for (let count = 0; count < 100; count++) assert.equal(codeOf(readFont(WOFF2, swollen)), 'broken') })
 
   // Thousands of maps over one another, each of which is searched to its end.
   const row = numbers('S S S S', 4, 0, 0, 0x1f00)
   const body = Buffer.concat(Array.from({ length: 66_000 }, () => row))
   const records = Buffer.concat(Array.from({ length: 65_535 }, (_, index) => numbers('S S L', 0, 3, 4 + 8 * 65_535 + 8 * index)))
-  const { has } = read(small({ cmap: Buffer.concat([numbers('S S', 0, 65_535), records, body]) }))
-  const started = performance.now()
-  assert.equal([...'„“‚‘–—…'].some(has), false)
-  const took = performance.now() - started
-  assert.ok(took < 500, `took ${took} ms`)
+  const many = small({ cmap: Buffer.concat([numbers('S S', 0, 65_535), records, body]) })
+  await within(500, () => assert.equal([...'„“‚‘–—…'].some(read(many).has), false))
 
   // Any byte may lie.
   let seed = 7

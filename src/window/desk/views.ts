@@ -1,3 +1,4 @@
+import { tellAll } from '../page'
 import { rooms } from './rooms'
 import { desk, type Half, type View } from './state'
 import './frame'
@@ -75,7 +76,7 @@ export const layDeskHandlers = (half: Half) => {
   lay(noteHandlers, half.noteLayer)
 }
 
-/** Who hears each type of event on the text, in either phase. The browser knows one listener for all of them: to be called takes longer than what most do at a letter. */
+/** Who hears each type of event on the text, in either phase. */
 const heardOn = new Map<string, ((event: Event) => unknown)[]>()
 
 /** Listens on the text of every chapter, those shown later included. The chapter is in force when the handler runs. */
@@ -87,15 +88,7 @@ export function onStack<Type extends keyof HTMLElementEventMap>(type: Type, hand
   heardOn.set(key, handlers)
   const heard = (event: Event) => {
     const stack = event.currentTarget as HTMLElement
-    for (const handler of handlers) {
-      rooms.chapters.enterStack(stack, type)
-      // One that fails takes none of the others along.
-      try {
-        handler(event)
-      } catch (fault) {
-        reportError(fault)
-      }
-    }
+    tellAll(handlers, event, () => rooms.chapters.enterStack(stack, type))
   }
   stackHandlers.push([type, heard, capture])
   for (const { stack } of everyView()) stack.addEventListener(type, heard, capture)

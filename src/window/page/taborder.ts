@@ -1,3 +1,5 @@
+import { onKey } from './hearing'
+
 // Every window of the program is a frame on one stage, so Tab would walk out of a dialog into the window it covers.
 
 const STOPS = 'a[href], button, input, select, textarea, [contenteditable], [tabindex]'
@@ -9,7 +11,7 @@ function stops(): HTMLElement[] {
 
 /** Leads Tab from a window's last control to its first, and back. Laid last, so that a control may have its own use for Tab. */
 export function keepTabInside(): void {
-  window.addEventListener('keydown', event => {
+  onKey(event => {
     if (event.key !== 'Tab' || event.defaultPrevented || event.ctrlKey || event.altKey) return
     const all = stops()
     const [end, other] = event.shiftKey ? [all[0], all.at(-1)] : [all.at(-1), all[0]]

@@ -1,5 +1,5 @@
 import type { Plain } from '../../common/port'
-import { api, run } from '../page'
+import { api, onSelection, run } from '../page'
 import { rooms } from './rooms'
 import { state } from './state'
 import { goto } from './views'
@@ -63,7 +63,7 @@ export function watchQuestions(): void {
     else tell(answerTo(want, asked))
   })
   let moved = false
-  document.addEventListener('selectionchange', () => {
+  onSelection(() => {
     if (moved) return
     moved = true
     // By the clock: to wait for a frame would have the window draw one more at every keystroke.

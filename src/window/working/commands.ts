@@ -1,7 +1,7 @@
 import type { StepMoved } from '../../common/bridge'
 import { stepZoom, ZOOM_DEFAULT } from '../../common/zoom'
 import { zoomKey } from '../../common/keys'
-import { api, holdsText, hotkey, run, say, showStrip, t } from '../page'
+import { api, holdsText, hotkey, onKey, run, say, showStrip, t } from '../page'
 import { zoomInterface, type ZoomWay } from '../page/uiscale'
 import { change } from './paint'
 import { rooms } from './rooms'
@@ -91,7 +91,7 @@ function zoomWheel(event: WheelEvent): void {
 
 /** Laid last of all, so that every room hears a key first. */
 export function watchKeys(): void {
-  for (const listener of [zoomKeys, commandKeys, undoKeys]) window.addEventListener('keydown', listener)
+  for (const listener of [zoomKeys, commandKeys, undoKeys]) onKey(listener)
   window.addEventListener('wheel', zoomWheel, { passive: false })
   const zoomed = document.getElementById('zoomtag')!
   zoomed.addEventListener('click', () => rooms.desk.zoomSheet(ZOOM_DEFAULT))

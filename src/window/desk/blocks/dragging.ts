@@ -1,5 +1,5 @@
 import { blockLength, type Place } from '../../../common/editor'
-import { hotkey } from '../../page'
+import { hotkey, onKey } from '../../page'
 import { sheetOf } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
@@ -110,7 +110,7 @@ function letGo(moves: boolean): void {
 }
 document.addEventListener('pointerup', () => letGo(true))
 document.addEventListener('pointercancel', () => letGo(false))
-addEventListener('keydown', event => {
+onKey(event => {
   if (event.key !== 'Escape' || held?.to == null) return
   event.preventDefault()
   event.stopPropagation()

@@ -1,7 +1,7 @@
 import { blockText, clamp, compare, formOver, listOf, setForm, type Place } from '../../../common/editor'
 import type { Contribution } from '../../../common/records'
 import { TOOLS, type ToolId } from '../../../common/toolbar'
-import { api, contextSaid, run, t } from '../../page'
+import { api, contextSaid, onSelection, run, t } from '../../page'
 import { closeFloating, fillFloating, floatingLeads, markedFloating, openFloating, stepFloating, takeFloating, type FloatingItem } from '../../page/floating'
 import { rooms } from '../rooms'
 import { desk } from '../state'
@@ -98,7 +98,7 @@ export function insertsAsk(): void {
   openFloating({ ...spot, items, lead: desk.view.stack })
 }
 
-document.addEventListener('selectionchange', () => { if (floatingLeads()) insertsAsk() })
+onSelection(() => { if (floatingLeads()) insertsAsk() })
 
 /** A key while the list stands; answers whether it was the list's. */
 export function insertKey({ key, shiftKey, ctrlKey, altKey }: KeyboardEvent): boolean {

@@ -1,5 +1,6 @@
 import { blockLength, compare, elementOf, splitBlock, type Place, type Range } from '../../../common/editor'
 import { elementKindOf } from '../../../common/elements'
+import { onSelection } from '../../page'
 import { floatingStands } from '../../page/floating'
 import { desk } from '../state'
 import { onStack } from '../views'
@@ -139,7 +140,7 @@ export function markTaken(): void {
   }
 }
 
-document.addEventListener('selectionchange', () => {
+onSelection(() => {
   markTaken()
   const { pickedAt } = desk.view
   // A field in the picture's own menu has the selection until the menu closes.

@@ -1,4 +1,4 @@
-import { api, run } from '../../page'
+import { api, onKey, run } from '../../page'
 import { desk } from '../state'
 import { onStack } from '../views'
 
@@ -18,6 +18,6 @@ onStack('click', event => {
   openWeb(link)
 })
 
-for (const type of ['keydown', 'keyup'] as const) {
-  addEventListener(type, event => desk.view.stack.classList.toggle('webready', event.ctrlKey || event.metaKey))
-}
+const readied = (event: KeyboardEvent) => desk.view.stack.classList.toggle('webready', event.ctrlKey || event.metaKey)
+onKey(readied)
+addEventListener('keyup', readied)

@@ -1,4 +1,4 @@
-import { run } from '../../page'
+import { onKey, run } from '../../page'
 import { state } from '../../working'
 import { desk } from '../state'
 import { beginAnew, over } from './ending'
@@ -34,4 +34,4 @@ window.addEventListener('pointerdown', event => {
   count(meetsNothing || state.view === 'manuscript' && openDoc !== null && (!stands(stack) || missed(event, stack)))
 }, true)
 // A page that shows nothing at all hears of no press.
-window.addEventListener('keydown', ({ isTrusted }) => { if (isTrusted && !document.body?.checkVisibility()) count(true) }, true)
+onKey(({ isTrusted }) => { if (isTrusted && !document.body?.checkVisibility()) count(true) }, true)

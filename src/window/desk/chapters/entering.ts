@@ -1,3 +1,4 @@
+import { onSelection } from '../../page'
 import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { renewOwed } from '../sheets'
@@ -86,4 +87,4 @@ function keepInside(): void {
   const below = from.compareDocumentPosition(to) & Node.DOCUMENT_POSITION_FOLLOWING
   selection.extend(from, below ? from.childNodes.length : 0)
 }
-document.addEventListener('selectionchange', keepInside)
+onSelection(keepInside)

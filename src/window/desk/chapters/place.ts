@@ -1,7 +1,7 @@
 import { failed, type TreeChapter, type TreeEntry } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { extent, type Place } from '../../../common/editor'
-import { clockOf, run } from '../../page'
+import { clockOf, onSelection, run } from '../../page'
 import { state } from '../../working'
 import { extentInto, extentMoved, isMissing, treeNode } from '../order'
 import { rooms } from '../rooms'
@@ -77,7 +77,7 @@ export async function writeOrder(): Promise<void> {
 
 const bidePlace = () => quiet.set(PLACE_QUIET)
 onDesk('scroll', bidePlace)
-document.addEventListener('selectionchange', bidePlace)
+onSelection(bidePlace)
 
 /** The author may be leaving the text: half a second later no selection would tell any more where the caret stood. */
 function placeBefore(): void {

@@ -1,4 +1,4 @@
-import { run } from '../../page'
+import { onKey, run } from '../../page'
 import { cellMenu, openOver, thingMenu } from '../blocks'
 import { desk } from '../state'
 import { onDesk, onStack } from '../views'
@@ -17,7 +17,8 @@ import { readLineOf, wordAt } from './words'
 
 /** What the author does while an answer is on its way takes the menu back that it was for. */
 let asked = 0
-for (const type of ['pointerdown', 'keydown']) addEventListener(type, () => { asked++ }, true)
+addEventListener('pointerdown', () => { asked++ }, true)
+onKey(() => { asked++ }, true)
 
 async function askMenu(spot: MenuPoint): Promise<void> {
   const mine = ++asked

@@ -1,3 +1,4 @@
+import { onKey } from '../../page'
 // Finding: a search bar that finds and replaces in the open chapter, and a panel that finds a word in the whole volume.
 import { state } from '../../working'
 import { fill } from '../rooms'
@@ -14,7 +15,7 @@ export { backToText } from './selecting'
 export { openFinds } from './volume/gestures'
 export { sieve } from './volume/sieve'
 
-window.addEventListener('keydown', event => {
+onKey(event => {
   // AltGr is Ctrl with Alt and types a character.
   if (!event.ctrlKey || event.altKey || event.key.toLowerCase() !== 'f' || state.view !== 'manuscript') return
   event.preventDefault()

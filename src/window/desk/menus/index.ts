@@ -1,5 +1,5 @@
 // The menus in the working window's title bar: a press opens one, Alt alone the first, and the arrows walk between them.
-import { el, t } from '../../page'
+import { el, onKey, t } from '../../page'
 import { openFloating } from '../../page/floating'
 import { fill } from '../rooms'
 import { menuAct } from './acts'
@@ -81,7 +81,7 @@ window.addEventListener('keyup', event => {
   openMenu(0)
 })
 
-window.addEventListener('keydown', event => {
+onKey(event => {
   // A key held on after a press tells of itself again and again.
   altAlone = event.key === 'Alt' && !event.ctrlKey && !event.shiftKey && (altAlone || !event.repeat)
   const way = { ArrowRight: 1, ArrowLeft: -1 }[event.key]

@@ -1,4 +1,4 @@
-import { run, writes } from '../../page'
+import { onKey, run, writes } from '../../page'
 import { state } from '../../working'
 import { writeIn } from '../chapters'
 import { backToText } from '../finds'
@@ -15,7 +15,7 @@ function writeOn(): void {
 }
 
 // From the chapters, the tools and the panels Escape leads back, once it has nothing else to do there.
-window.addEventListener('keydown', event => {
+onKey(event => {
   const held = document.activeElement
   if (event.key !== 'Escape' || event.defaultPrevented || state.view !== 'manuscript' || !state.book || held?.closest('.stack')) return
   event.preventDefault()
@@ -28,7 +28,7 @@ window.addEventListener('keydown', event => {
 const TAKES = 'input, textarea, select, .stack, .floating, .picker, .findslist'
 
 // Tab leads out of the text, and a click on a chapter stays on its row. A letter typed there is meant for the text all the same.
-window.addEventListener('keydown', event => {
+onKey(event => {
   if (!writes(event) || event.key === ' ' || event.defaultPrevented || state.view !== 'manuscript' || !tree.openId || document.activeElement?.closest(TAKES)) return
   if (desk.view.shownDocId === tree.openId && !desk.view.readTurn) writeOn()
   else void run('Leading into the chapter', writeIn(tree.openId))

@@ -1,4 +1,4 @@
-import { hotkey, run } from '../../page'
+import { hotkey, onKey, run } from '../../page'
 import { state } from '../../working'
 import { askTongue, foldToolbar } from '../tools'
 import { splitHere } from '../tree'
@@ -15,7 +15,7 @@ const KEY_ACTIONS: Readonly<Record<string, () => unknown>> = {
   tongue: askTongue,
 }
 
-window.addEventListener('keydown', event => {
+onKey(event => {
   const act = state.view === 'manuscript' && !event.defaultPrevented && KEY_ACTIONS[hotkey(event) ?? '']
   if (!act) return
   event.preventDefault()

@@ -1,4 +1,4 @@
-import { el, iconSpan } from '../../page'
+import { el, iconSpan, onKey } from '../../page'
 import { change, settings, state } from '../../working'
 
 // The focus mode leaves the author the paper and the toolbar. It is a setting: whoever switches it writes the setting, and the
@@ -26,7 +26,7 @@ leave.addEventListener('click', leaveFocus)
 // It goes at the press, and the author writes on.
 leave.addEventListener('mousedown', event => event.preventDefault())
 
-window.addEventListener('keydown', event => {
+onKey(event => {
   if (event.defaultPrevented || state.view !== 'manuscript') return
   // Escape only ever leads out, and every surface that answers it keeps it to itself.
   if (event.key !== 'Escape' || !shown()) return

@@ -1,5 +1,5 @@
 // Formatting on the desk: the commands that change what text looks like, the keys that never change, and the toolbar.
-import { api, clockOf } from '../../page'
+import { api, clockOf, onSelection } from '../../page'
 import { state } from '../../working'
 import { fill, rooms } from '../rooms'
 import { disarm } from '../writing'
@@ -36,7 +36,7 @@ const follow = () => {
 /** While one types, the row follows the caret in between, so many milliseconds after a key. The box goes at once, for it covers text. */
 const BETWEEN = 60
 const between = clockOf(follow)
-document.addEventListener('selectionchange', () => {
+onSelection(() => {
   if (rooms.writing.typing() && getSelection()!.isCollapsed && !toolboxStands()) between.set(BETWEEN)
   else follow()
 })

@@ -1,5 +1,5 @@
 import { isChapter, isSection } from '../../../common/tree'
-import { el, run } from '../../page'
+import { el, onKey, run } from '../../page'
 import { openHalf, type Side } from '../halves'
 import { deskcol } from '../frame'
 import { chosenNodes, mayEnter, tree, treeLocate, treeNode, withInner } from '../order'
@@ -177,7 +177,7 @@ function drop(moved: boolean): void {
   else if (target) void run('Moving', treeMove(ids, target, 'tree.move.drag'))
 }
 
-window.addEventListener('keydown', event => {
+onKey(event => {
   if (!dragging || event.key !== 'Escape') return
   event.preventDefault()
   event.stopImmediatePropagation()

@@ -1,5 +1,5 @@
 import { isChapter, isSection } from '../../../common/tree'
-import { hotkey, number, run, say, t } from '../../page'
+import { hotkey, number, onKey, run, say, t } from '../../page'
 import { state } from '../../working'
 import { chooseAlso, chooseOnly, chooseRange, paperToOne } from '../chapters'
 import { openHalf } from '../halves'
@@ -166,7 +166,7 @@ side.addEventListener('keydown', event => {
 })
 
 // Right after a volume was opened the focus stands nowhere, and the chapters' keys still mean the chapters.
-window.addEventListener('keydown', event => {
+onKey(event => {
   const nowhere = !document.activeElement || document.activeElement === document.body
   const deed = !event.defaultPrevented && nowhere && state.view === 'manuscript' && state.book && ctrlDeed(event)
   if (!deed) return

@@ -1,4 +1,5 @@
 import { compare, inheritedAt, inherits, marksOver, type Mark, type Marks, type MarksOver, type Place } from '../../../common/editor'
+import { onKey, onSelection } from '../../page'
 import { desk } from '../state'
 import { selectionRange } from './cursor'
 
@@ -44,6 +45,6 @@ function disarmWhereMoved(): void {
   const range = selectionRange()
   if (range && range.some(place => compare(place, pen.armedAt!) !== 0)) disarm()
 }
-document.addEventListener('selectionchange', disarmWhereMoved)
+onSelection(disarmWhereMoved)
 // The browser tells of a step of the caret later than of a key that follows it fast.
-addEventListener('keydown', disarmWhereMoved, true)
+onKey(disarmWhereMoved, true)

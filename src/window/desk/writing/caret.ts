@@ -1,5 +1,5 @@
 import type { Place } from '../../../common/editor'
-import { clockOf } from '../../page'
+import { clockOf, onKey, onSelection } from '../../page'
 import { rooms } from '../rooms'
 import { LINE_EDGE, rangeNear, topOf } from '../sheets'
 import { desk, type Half } from '../state'
@@ -210,7 +210,7 @@ function caretBox(): DOMRect {
 let caretByKey = false
 // Before the change of the selection that they explain. One that asks for a menu moves no caret, and the browser may only then
 // tell of the press that put it where it is.
-addEventListener('keydown', ({ key, shiftKey }) => {
+onKey(({ key, shiftKey }) => {
   if (key === 'ContextMenu' || (key === 'F10' && shiftKey)) return
   caretByKey = true
   // Where a key leads the desk follows, though the program put the caret somewhere a moment ago.
@@ -239,7 +239,8 @@ export function followCaret(): void {
 /** The selection as an edit left it, its caret laid. The browser tells of it a task later. */
 let edited: readonly unknown[] | null = null
 // A key or a press may send the caret to the other side of a line break, which is the same position.
-for (const type of ['keydown', 'pointerdown']) addEventListener(type, () => { edited = null }, true)
+onKey(() => { edited = null }, true)
+addEventListener('pointerdown', () => { edited = null }, true)
 
 /** The same after an edit, whose caret was laid just now. It is not laid again when the browser tells of it. */
 export function followEdit(): void {
@@ -308,7 +309,7 @@ addEventListener('mousedown', event => {
   if (between && document.activeElement === desk.view.stack) event.preventDefault()
 })
 
-document.addEventListener('selectionchange', () => {
+onSelection(() => {
   if (caretStill) caretStill.told = true
   if (edited && isSelected(edited)) return
   layCaret()

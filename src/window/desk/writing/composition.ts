@@ -1,5 +1,6 @@
 import { blockText, compare, insert, SOFT, typeset, type Place } from '../../../common/editor'
 import { HOLD, HOLLOW, hollowNode, isHollow, SOFT_HOLD } from '../../pour'
+import { onKey } from '../../page'
 import { rooms } from '../rooms'
 import { settle } from '../sheets'
 import { desk } from '../state'
@@ -32,7 +33,7 @@ let running = false
 export const composing = (): boolean => running
 
 // A key within a composition belongs to the input method.
-addEventListener('keydown', event => {
+onKey(event => {
   if (event.isComposing && desk.view.stack.contains(event.target as Node)) event.stopImmediatePropagation()
 }, true)
 

@@ -55,6 +55,8 @@ function enter(at: Place): Place {
   return splitUnder(at, block.image ? IMAGE_MARKS : at[1] ? [] : ['done'])
 }
 
+const LETTER = /^\p{L}$/u
+
 /** Whether the key now down sends its strokes by itself: a Backspace held is one step, however long. */
 let repeats = false
 onStack('keydown', event => { repeats = event.repeat }, true)
@@ -97,7 +99,7 @@ function carryOut(event: InputEvent, [a, b, edge]: Taken): void {
   if (fromEdge && (deletes || inputType === 'insertParagraph') && doc.blocks[end[0]].form === 'table') {
     if (onEdge(end[0], fromEdge)) layCaret()
   }
-  if (inputType === 'insertText') replace(end)
+  if (inputType === 'insertText') replace(end, event.data ?? '')
   else if (inputType === 'insertParagraph') void correctTyped(autotyped(end))
   rooms.blocks.insertsAsk()
 
@@ -107,8 +109,10 @@ function carryOut(event: InputEvent, [a, b, edge]: Taken): void {
   markDelete(closes && inputType === 'deleteContentBackward')
 }
 
-function replace(end: Place): void {
+function replace(end: Place, typed: string): void {
   const after = autotyped(end)
+  // A letter ends no word, and begins neither list nor rule.
+  if (LETTER.test(typed)) return
   if (typingOn('rule') && ruleTyped(desk.view.openDoc!, after)) layRule(after[0])
   else listTypedNow(after)
   void correctTyped(after)

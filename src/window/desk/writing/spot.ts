@@ -1,3 +1,4 @@
+import { onKey } from '../../page'
 import { isHollow } from '../../pour'
 import { desk } from '../state'
 import { elementOf, footLineOf, lineOf } from './places'
@@ -9,6 +10,7 @@ export interface Spot { left: number; middle: number; line: number }
 
 /** A line's own caret in the type size of its text, learned from every caret the browser measures. It is the typeface's. */
 let caretRatio = 1.25
+let learned: { from: Node | null; height: number; scale: number } = { from: null, height: 0, scale: 0 }
 
 /** How large the layer of the caret is shown. */
 export const layerScale = (): number => desk.half.scale
@@ -32,9 +34,13 @@ export function spotAt(node: Node, offset: number, scale: number): Spot | null {
   if (node instanceof Text && isHollow(node)) offset = node.length
   const box = atLineBreak(node, offset) ?? measure(node, offset, offset).getBoundingClientRect()
   if (box.height) {
-    // Of the text at the caret, not of its paragraph: a run set larger would teach a ratio that is not the typeface's.
-    const size = sizeOf(elementOf(node)!)
-    if (size) caretRatio = box.height / (size * scale)
+    // Nothing new is to be learned from the next letter.
+    if (node !== learned.from || box.height !== learned.height || scale !== learned.scale) {
+      learned = { from: node, height: box.height, scale }
+      // Of the text at the caret, not of its paragraph: a run set larger would teach a ratio that is not the typeface's.
+      const size = sizeOf(elementOf(node)!)
+      if (size) caretRatio = box.height / (size * scale)
+    }
     return { left: box.left, middle: box.top + box.height / 2, line: box.height }
   }
   return besideMark(node, offset, scale) ?? inEmpty(node, offset, scale)
@@ -80,7 +86,7 @@ function atLineBreak(node: Node, offset: number): { left: number; top: number; h
 export const beforeRest = (node: Node, offset: number): boolean => isChosen(node, offset) && !chosen!.tail && lineBreakAt(node, offset)?.hyphened === true
 
 const LINES_ON: Readonly<Record<string, number>> = { Home: 0, End: 0, ArrowUp: -1, ArrowDown: 1 }
-addEventListener('keydown', ({ key }) => {
+onKey(({ key }) => {
   if (!(key in LINES_ON)) {
     if (key.length === 1 || key.startsWith('Arrow')) aim = chosen = null
     return

@@ -1,6 +1,6 @@
 import { endOf, blockText, compare, copyData, elementIdOf, sameData, type Block, type Doc, type Place } from '../../../common/editor'
 import { stepsOf, type Steps } from '../../../common/steps'
-import { clockOf } from '../../page'
+import { clockOf, onSelection } from '../../page'
 import { markDirty } from '../chapters'
 import { rooms } from '../rooms'
 import { paintPapers } from '../sheets'
@@ -336,4 +336,4 @@ export function closeWhereMoved(): void {
   const place = cursorPlace()
   if (!place || !stepPlace || compare(place, stepPlace) !== 0) closeStep()
 }
-document.addEventListener('selectionchange', closeWhereMoved)
+onSelection(closeWhereMoved)

@@ -1,4 +1,4 @@
-import { t } from '../../page'
+import { onKey, t } from '../../page'
 import { floatingBack } from '../../page/floating'
 import { state } from '../../working'
 import { titleById } from '../../working/addons/shelf'
@@ -80,7 +80,7 @@ export function placeOf(element: Element | null): StepPlace | null {
   return !onSheet ? null : desk.view.openDoc ? 'sheet' : 'tree'
 }
 
-addEventListener('keydown', event => {
+onKey(event => {
   const key = event.key.toLowerCase()
   if (!event.ctrlKey || event.altKey || state.view !== 'manuscript' || (key !== 'z' && key !== 'y')) return
   const forward = key === 'y' || event.shiftKey

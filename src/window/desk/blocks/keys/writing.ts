@@ -1,3 +1,4 @@
+import { onSelection } from '../../../page'
 import { floatingLeads } from '../../../page/floating'
 import { desk } from '../../state'
 import { onStack } from '../../views'
@@ -19,7 +20,7 @@ onStack('keypress', ontoText)
 onStack('keydown', ({ key }) => { if (key === 'Dead' || key === 'Process') ontoText() })
 
 // Where a step of the caret ends in front of an add-on's drawing, the browser takes the focus off the text.
-document.addEventListener('selectionchange', () => {
+onSelection(() => {
   const { stack } = desk.view
   const { focusNode: node, focusOffset: offset, isCollapsed } = getSelection()!
   if (!node || !isCollapsed || document.activeElement !== document.body || !document.hasFocus() || !stack.contains(node) || !hostAhead()) return

@@ -1,3 +1,4 @@
+import { onSelection } from '../../../page'
 import { onStack } from '../../views'
 import { cursorPlace, setCursor } from '../../writing'
 import { linkAround } from './spans'
@@ -22,7 +23,7 @@ function cross(): void {
   setCursor([block, behind ? link.past : link.at])
 }
 
-document.addEventListener('selectionchange', cross)
+onSelection(cross)
 // The browser tells of a step of the caret later than of the key's end, and than of a key that follows it fast.
 for (const type of ['keyup', 'keydown', 'beforeinput'] as const) onStack(type, cross, true)
 onStack('keydown', ({ key, shiftKey }) => { moved = MOVES.test(key) && !shiftKey ? key : '' }, true)

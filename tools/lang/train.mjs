@@ -1,9 +1,10 @@
 // `node tools/lang/train.mjs <folder>` teaches the English package to tag words, to find phrases and to tell words apart
 // that are taken for one another. The folder holds `english-treebank.tsv.gz`, a word a line with its lemma, Penn tag, head
-// and relation, and `en-frequencies.txt.gz`, the commonest words first; more prose comes out of Debian packages. What is
+// and relation, and `en-frequencies.txt.gz`, the commonest words first. It may hold `english-prose.txt.gz` too, good prose
+// like an author's own, a paragraph a line, on which doubts are tried. More prose comes out of Debian packages. What is
 // learnt lies in `en-US.models` beside this file, out of which `npm run packs` takes it. A tenth of the sentences is kept
 // back and judges.
-import { readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { gunzipSync } from 'node:zlib'
 import { ready, ROOT } from '../ready.mjs'
@@ -21,8 +22,8 @@ const { mistaken } = await import('./train/mistakes.mjs')
 const { examples, learnt, written } = await import('./train/learning.mjs')
 const { allowed } = await import('./train/allowed.mjs')
 const { judge } = await import('./train/judging.mjs')
-const { alike } = await import('./train/alike.mjs')
-const { prose } = await import('./train/prose.mjs')
+const { alike, PARTS } = await import('./train/alike.mjs')
+const { hasty, judges, prose } = await import('./train/prose.mjs')
 const { sentences, segments } = await fromProgram('main/language/sentences.ts')
 
 const OUT = join(import.meta.dirname, 'en-US.models')
@@ -63,9 +64,9 @@ const tagger = tagging.postagger(model(pos.bytes), tagging.tagdict(tagdict))
 
 // Phrases are learnt from tags as they will be told, errors and all: each half of the sentences is tagged by what the other taught.
 const halves = [1, 0].map(other => tagging.postagger(model(teachTags(taught.filter((_, at) => at % 2 === other)).bytes), tagger.dict))
-const told = taught.map((sentence, at) => ({ ...sentence, tags: halves[at % 2].of(sentence.words) }))
+const tagged = taught.map((sentence, at) => ({ ...sentence, tags: halves[at % 2].of(sentence.words) }))
 const features = []
-const chunk = teach(told, 'marks', ({ words, tags, marks }, at) => chunking.context(words, tags, at, marks, features), PHRASES)
+const chunk = teach(tagged, 'marks', ({ words, tags, marks }, at) => chunking.context(words, tags, at, marks, features), PHRASES)
 const chunker = chunking.chunker(model(chunk.bytes))
 
 for (const [name, { features, weights, bytes }] of [['tags', pos], ['phrases', chunk]]) console.log(`${name}: ${features} features, ${weights} weights, ${bytes.length} bytes`)
@@ -73,10 +74,17 @@ console.log(`what was kept back:\n${judge(kept, tagger, chunker)}`)
 console.log(`the same with mistakes:\n${judge(mistaken(kept), tagger, chunker)}`)
 
 segments('en-US', lexicon.head.srx)
-const texts = [...all.map(({ words }) => words), ...prose().flatMap(text => sentences(text, 'en-US').map(sentence => sentence.map(({ text }) => text)))].filter(({ length }) => length > 3 && length < 80)
-const fits = alike(texts.filter((_, at) => !isKept(_, at)), texts.filter(isKept), tagger)
-console.log(`words taken for one another: ${fits.features} features, ${fits.weights} weights, ${fits.bytes.length} bytes`)
+const cut = paragraphs => paragraphs.flatMap(text => sentences(text, 'en-US').map(sentence => sentence.map(({ text }) => text)))
+const laid = rows => rows.filter(({ length }) => length > 3 && length < 80).map(words => ({ words, low: words.map(word => word.toLowerCase()), tags: tagger.of(words) }))
+const near = existsSync(join(folder, 'english-prose.txt.gz')) ? data('english-prose.txt.gz').split('\n').filter(Boolean) : []
+// What people write on the web and in haste holds mistakes of its own: it teaches, but judges nothing.
+const parted = (sentences, how) => laid(sentences).map((sentence, at) => ({ ...sentence, ...how, part: Math.floor(at / BLOCK) % PARTS }))
+const told = await alike([
+  ...laid([...all.map(({ words }) => words), ...cut(hasty())]), ...parted(cut(prose())),
+  ...parted(cut(judges()), { judges: true }), ...parted(cut(near), { judges: true, near: true }),
+], pos.bytes, tagdict)
+for (const name of ['wanted', 'rather']) console.log(`words taken for one another, ${name}: ${told[name].features} features, ${told[name].weights} weights, ${told[name].bytes.length} bytes`)
 
-const parts = { pos: pos.bytes, tagdict, chunk: chunk.bytes, alike: Buffer.from(JSON.stringify(fits.groups)), fits: fits.bytes }
+const parts = { pos: pos.bytes, tagdict, chunk: chunk.bytes, alike: Buffer.from(JSON.stringify(told.words)), wanted: told.wanted.bytes, rather: told.rather.bytes }
 writeFileSync(OUT, pack({ tag: 'en-US', rules: [] }, parts))
 console.log(`${OUT}: ${readFileSync(OUT).length} bytes`)

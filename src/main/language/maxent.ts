@@ -99,9 +99,8 @@ function reader(bytes: Uint8Array) {
   }
 }
 
-/** How likely each outcome is where these features hold; one that stands twice counts twice, a strange one not at all. */
-export function score(made: Model, context: string[], into = new Float64Array(made.outcomes.length)): Float64Array {
-  const { where, first, outs, weights } = made
+/** What features weigh together for each outcome; one that stands twice counts twice, a strange one not at all. */
+export function weighed({ outcomes, where, first, outs, weights }: Model, context: string[], into = new Float64Array(outcomes.length)): Float64Array {
   into.fill(0)
   for (const name of context) {
     const predicate = where.get(name)
@@ -109,6 +108,12 @@ export function score(made: Model, context: string[], into = new Float64Array(ma
     // An outcome that there is none of lies outside the array, where adding does nothing.
     for (let entry = first[predicate]; entry < first[predicate + 1]; entry++) into[outs[entry]] += weights[entry]
   }
+  return into
+}
+
+/** How likely each outcome is where these features hold. */
+export function score(made: Model, context: string[], into = new Float64Array(made.outcomes.length)): Float64Array {
+  weighed(made, context, into)
   let total = 0
   // Measured from the greatest, so that no sum is too great for its exponential.
   const most = into.reduce((one, other) => Math.max(one, other), -Infinity)

@@ -1,10 +1,10 @@
 import { setImmediate as pause } from 'node:timers/promises'
 import type { Finding } from '../../common/records'
-import { doubting, type Alike } from './alike'
+import { doubting, type AlikeWords } from './alike'
 import { synth, tagger } from './automaton'
 import { chunker } from './chunker'
 import { checker, disambiguator } from './grammar'
-import { alike, BOLDER } from './grammar/alike'
+import { alike } from './grammar/alike'
 import { english } from './grammar/own/english'
 import { reading, type Model } from './maxent'
 import { isFault, type Fault } from './packagefile'
@@ -80,7 +80,9 @@ function* building({ head, parts }: Package): Generator<void, Speaker> {
   const pos = parts.pos && parts.tagdict && !process.env.CALVENOR_NO_POSTAGS
     ? postagger(yield* modelOf('part-of-speech', parts.pos), tagdict(parts.tagdict))
     : null
-  const doubts = parts.alike && parts.fits && pos ? alike(doubting(yield* modelOf('alike', parts.fits), JSON.parse(Buffer.from(parts.alike).toString('utf8')) as Alike[], BOLDER)) : null
+  const doubts = parts.alike && parts.wanted && parts.rather && pos
+    ? alike(doubting(yield* modelOf('wanted', parts.wanted), yield* modelOf('rather', parts.rather), JSON.parse(Buffer.from(parts.alike).toString('utf8')) as AlikeWords))
+    : null
   yield
   const own = tag?.startsWith('en') ? english(forms, word => dict.readings(word, true).length > 0) : null
   const program = (all: Laid, text: string, found: readonly Finding[], learner: boolean): Finding[] => {

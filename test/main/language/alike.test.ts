@@ -6,15 +6,20 @@ import { model, type Model } from '../../../src/main/language/maxent'
 import { isFault } from '../../../src/main/language/packagefile'
 import { gis } from './models'
 
-test('a word is doubted where it is very unlikely and another of its group fits', () => {
-  const made = model(gis(['its', "it 's"], { '0 C=VBG': { "it 's": 6 }, '0 C=NN': { its: 6 }, '0 C=JJ': { "it 's": 3 } })) as Model
-  const doubts = doubting(made, [{ words: ['its', "it 's"], least: [0.01, 0.01] }])
+test('a word is doubted where it is very unlikely and the other one of its pair fits', () => {
+  const wanted = model(gis(['NN', 'VBD'], { 'A=NNS': { VBD: 3 }, 'A=DT': { NN: 6 } })) as Model
+  const rather = model(gis(['second'], { '0 C=VBG': { second: 6 }, '0 C=NN': { second: -6 }, '0 C=JJ': { second: 3 }, '1 c=through': { second: 6 } })) as Model
+  const pairs = [{ words: ['its', "it 's"], least: [0.01, 0.01] }, { words: ['road', 'rode'], least: [0.001, 0.001] }]
+  const doubts = doubting(wanted, rather, { pairs, kinds: { road: { NN: 8 }, rode: { VBD: 20 } } })
   const of = (text: string, tags: string) => doubts.of(text.split(' '), tags.split(' ')).map(({ from, to, meant }) => `${from}-${to} ${meant}`)
   assert.deepEqual(of('Its raining', 'PRP$ VBG'), ["0-1 it 's"])
   assert.deepEqual(of("in it 's house", 'IN PRP VBZ NN'), ['1-3 its'])
   assert.deepEqual([of('Its tail', 'PRP$ NN'), of('Its late', 'PRP$ JJ'), of("it 's raining", 'PRP VBZ VBG')], [[], [], []])
-  const features = context(3, ['a', 'b', 'x', 'c'], ['A', 'B', 'X', 'C'], 2, 3)
-  assert.deepEqual([features[0], features[3], features[6], features.at(-1)], ['3 any', '3 ba=a b', '3 cd=c *', '3 Ba=A b'])
+  // What kind of word the place wants speaks, too, and alone it is not enough here.
+  assert.deepEqual(of('soldiers road through', 'NNS NN IN'), ['1-2 rode'])
+  assert.deepEqual([of('soldiers road home', 'NNS NN RB'), of('the road through', 'DT NN IN')], [[], []])
+  const features = context(['a', 'b', 'x', 'c'], ['A', 'B', 'X', 'C'], 2, 3)
+  assert.deepEqual([features[0], features[3], features[6], features.at(-1)], ['', 'ba=a b', 'cd=c *', 'Ba=A b'])
 })
 
 /** What stands in brackets is wrong, behind the sign what is meant. */

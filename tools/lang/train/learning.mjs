@@ -107,6 +107,36 @@ export function learnt(data, kinds, { rounds, thrift, ease }) {
   return { first, outs, weights }
 }
 
+/**
+ * Learns what speaks for the second of two outcomes: by feature its weight. Each row is its features, the outcome, and how
+ * much is known to speak for the second one beforehand.
+ */
+export function between(rows, { least, rounds, thrift, ease }) {
+  const counts = new Map()
+  for (const { features } of rows) for (const name of features) counts.set(name, (counts.get(name) ?? 0) + 1)
+  const names = [...counts.keys()].filter(name => counts.get(name) >= least)
+  const numbers = new Map(names.map((name, number) => [name, number]))
+  const held = rows.map(({ features }) => features.flatMap(name => numbers.get(name) ?? []))
+  const [drift, spread, weights] = [1, 2, 3].map(() => new Float64Array(names.length))
+  for (let round = 0; round < rounds; round++) {
+    for (const no of shuffled(rows.length, round + 1)) {
+      const { outcome, leaning } = rows[no]
+      const sum = held[no].reduce((sum, feature) => sum + weights[feature], leaning)
+      const slope = 1 / (1 + Math.exp(-sum)) - outcome
+      if (slope < 1e-5 && slope > -1e-5) continue
+      for (const feature of held[no]) {
+        const before = spread[feature]
+        const after = before + slope * slope
+        drift[feature] += slope - (Math.sqrt(after) - Math.sqrt(before)) / PACE * weights[feature]
+        spread[feature] = after
+        const pull = drift[feature]
+        weights[feature] = Math.abs(pull) <= thrift ? 0 : -(pull - Math.sign(pull) * thrift) / (Math.sqrt(after) / PACE + ease)
+      }
+    }
+  }
+  return new Map(names.map((name, number) => [name, Math.round(weights[number] / STEP) * STEP]).filter(([, weight]) => weight))
+}
+
 /** The model as a file in the GIS format. Features that weigh the same outcomes stand together. */
 export function written({ names }, { first, outs, weights }, outcomes) {
   const patterns = new Map()

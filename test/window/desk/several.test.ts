@@ -69,6 +69,31 @@ test('each of several chapters opens where it was read last, whichever the caret
   }), [100, 50])
 })
 
+test('of many chapters one stands alone at once, and the others are chosen again before their sheets have gone', async () => {
+  assert.deepEqual(await sheet.run(async () => {
+    const { chapters, click, desk, lay, open, rest, working } = window as any
+    const many: string[] = lay('Many', Array.from({ length: 20 }, () => (window as any).longChapter(900)))
+    await working.rooms.shelf.reloadBooks()
+    await open('Many')
+    const surface = desk.half.desk
+    const stacks = () => surface.querySelectorAll('.stack').length
+    const all = async () => {
+      for (const id of many) chapters.chooseAlso(id)
+      await chapters.followOpen()
+      while (desk.half.paperViews.length < many.length) await rest(30)
+    }
+    await all()
+    const before = surface.scrollHeight
+    void click(many[0])
+    const alone = [desk.half.paperViews.length, surface.scrollHeight < before / 8]
+    await all()
+    const again = [stacks(), surface.scrollHeight > before / 2]
+    await click(many[0])
+    while (stacks() > 1) await rest(30)
+    return { alone, again, left: surface.scrollHeight < before / 8 }
+  }), { alone: [1, true], again: [20, true], left: true })
+})
+
 test('a card stays beside its passage when that is split off into a chapter of its own, and when the chapters are joined again', async () => {
   const seen = await sheet.run(async () => {
     const { click, chapters, desk, ids, rooms, sheets, still, treeRoom, rest } = window as any

@@ -105,18 +105,57 @@ const placeIn = ({ shownId }: View): number => Number(treeNode(shownId)?.place ?
 
 /** Takes a chapter off the paper; what was typed in it goes to its file. */
 export function dropView(view: View): void {
+  endView(view)
+  view.stack.remove()
+}
+
+function endView(view: View): void {
   partWith(view)
   inView(view, () => rememberPages(view))
   stopView(view)
-  view.stack.remove()
 }
 
 export function dropViewsBut(keep: View): void {
   const { half } = desk
-  for (const view of half.paperViews) {
-    if (view !== keep) dropView(view)
-  }
+  const leaving = half.paperViews.filter(view => view !== keep)
+  leaving.forEach(endView)
   half.paperViews = [keep]
+  const far = leaving.length > AT_ONCE ? farBelow(leaving, keep) : []
+  for (const { stack } of leaving) if (!far.includes(stack)) stack.remove()
+  if (far.length) clearAway(half, far)
+}
+
+/** So many chapters go from the paper in one go. A whole novel's sheets take longer than a letter may wait. */
+const AT_ONCE = 12
+
+/** Of chapters that leave, the stacks that lie below all that the desk can show once another one stands alone. */
+function farBelow(leaving: readonly View[], keep: View): HTMLElement[] {
+  const { desk: surface } = desk.half
+  const reach = keep.stack.getBoundingClientRect().height + 4 * surface.clientHeight
+  const held = [document.activeElement, getSelection()?.anchorNode ?? null]
+  return leaving.filter(view => topOf(view) > reach && !held.some(node => view.stack.contains(node))).map(({ stack }) => stack)
+}
+
+let clearing: { paper: HTMLElement; stacks: HTMLElement[] } | null = null
+
+/** Removes stacks when the window has time. Until then the paper ends above them. */
+function clearAway({ paper }: Half, stacks: HTMLElement[]): void {
+  clearNow()
+  clearing = { paper, stacks }
+  paper.style.overflowY = 'clip'
+  const some = () => requestIdleCallback(() => {
+    if (clearing?.stacks !== stacks) return
+    for (const stack of stacks.splice(-AT_ONCE)) stack.remove()
+    stacks.length ? some() : clearNow()
+  }, { timeout: NEXT_LATEST })
+  some()
+}
+
+/** Removes what is left of them: other chapters come in their place. */
+function clearNow(): void {
+  clearing?.stacks.forEach(stack => stack.remove())
+  clearing?.paper.style.removeProperty('overflow-y')
+  clearing = null
 }
 
 /** Of the chapters on a paper that still stand in the order, the one in force there, else the next below it, else the last above. */
@@ -268,6 +307,7 @@ function stackUp(order: readonly View[], target: View): void {
 
 /** A view for one more chapter, hidden until it is poured. */
 function addStack(): View {
+  clearNow()
   const stack = desk.view.stack.cloneNode() as HTMLElement
   stack.removeAttribute('style')
   stack.hidden = true

@@ -115,7 +115,9 @@ function drawList(sources: readonly Source[], where: 'place' | 'leaf' | 'text'):
   const entries = sources.map(source => citeEntry(source, style))
   // Under a text it matters how much of the sheet is left.
   const room = ownPage ? 0 : body.getBoundingClientRect().bottom - (body.lastElementChild ?? body).getBoundingClientRect().bottom
-  const from = JSON.stringify([title, entries, where, Math.round(room), stack.className, stack.style.cssText, last.dataset.page])
+  // Where the chapter lies on its paper changes nothing of the list.
+  const set = stack.style.cssText.replace(/(?<![\w-])(?:transform|position|left|top): [^;]*;/g, '')
+  const from = JSON.stringify([title, entries, where, Math.round(room), stack.className, set, last.dataset.page])
   const before = drawn.get(stack)
   if (before?.from === from) {
     if (!ownPage && !before.leaves.some(leaf => leaf.contains(before.list))) body.append(before.list)

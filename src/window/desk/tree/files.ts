@@ -103,6 +103,18 @@ async function unkeep(dir: string, kept: Kept): Promise<Failure | null> {
   return sendOff(dir, id)
 }
 
+/** The files of so many chapters move at once. Those of a whole book would keep the main process from every other answer. */
+const AT_ONCE = 8
+
+/** Does the same for each chapter, and answers what came of it in their order. */
+async function forEach<T>(ids: readonly string[], work: (id: string) => Promise<T>): Promise<T[]> {
+  const answers: T[] = []
+  const left = ids.entries()
+  const some = async () => { for (const [at, id] of left) answers[at] = await work(id) }
+  await Promise.all(Array.from({ length: AT_ONCE }, some))
+  return answers
+}
+
 /** Makes the files follow from one set of chapters to another; null where both are the same. */
 export function matchFiles(before: readonly string[], after: readonly string[], kept?: Kept): Promise<void> | null {
   const [had, has] = [new Set(before), new Set(after)]
@@ -114,8 +126,8 @@ export function matchFiles(before: readonly string[], after: readonly string[], 
     const back = returning.filter(id => stands(dir, id))
     const gone = leaving.filter(id => !stands(dir, id))
     const [written, stayed] = await Promise.all([
-      Promise.all(back.map(id => bringBack(dir, id))),
-      Promise.all(gone.map(id => id === kept?.id ? unkeep(dir, kept) : sendOff(dir, id))),
+      forEach(back, id => bringBack(dir, id)),
+      forEach(gone, id => id === kept?.id ? unkeep(dir, kept) : sendOff(dir, id)),
     ])
     if (kept && written[back.indexOf(kept.id)]) await leaveBeside(dir, kept)
     tellBack(dir, back, written)

@@ -16,11 +16,15 @@ export interface Doubt { from: number; to: number; meant: string }
 
 export interface Doubting { of(words: string[], tags: string[]): Doubt[] }
 
+/** How much more of the right kind the written word must be than the other one to be left alone at once. */
+const SURE = 2.5
+
 interface Member { pair: number; no: number; parts: string[] }
 
 export function doubting(wanted: Model, rather: Model, { pairs, kinds }: AlikeWords): Doubting {
   const members = membersOf(pairs)
   const leaning = leaningOf(wanted, kinds)
+  const weight = new Float64Array(rather.outcomes.length)
   return {
     of(words, tags) {
       const low = words.map(word => word.toLowerCase())
@@ -36,7 +40,10 @@ export function doubting(wanted: Model, rather: Model, { pairs, kinds }: AlikeWo
           if (length !== parts.length) known = context(low, tags, from, to)
           length = parts.length
           const { words: both, least: limits } = pairs[pair]
-          const second = chance(leaning(known, both) + weighed(rather, known.map(name => `${pair} ${name}`))[0])
+          const kind = leaning(known, both)
+          // What so surely is of the right kind is hardly ever doubted, and need not be looked at closer.
+          if ((no ? kind : -kind) > SURE) continue
+          const second = chance(kind + weighed(rather, known.map(name => `${pair} ${name}`), weight)[0])
           const written = no ? second : 1 - second
           if (written >= limits[no] || written >= least) continue
           least = written

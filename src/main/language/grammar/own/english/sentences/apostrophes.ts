@@ -53,7 +53,9 @@ const owner: Rule = ({ words }, at) => {
     && is(next, 'work notice time rest sleep drive walk journey wait worth pay holiday vacation')) return right(`${stem}'s`)
   if (may(next, 'VB VBZ VBP VBD') && !isVerb(after) && !ends(after) && !tagged(after, 'IN MD CC')) return
   if (may(next, 'VB VBP') && !words.slice(at + 2).some(isFiniteVerb)) return
-  if (is(word, OWNERS) && is(before, 'my your his her our their the a an this that')) {
+  // "the old mans coat"
+  const first = before.tag === 'JJ' ? words[at - 2] : before
+  if (is(word, OWNERS) && is(first, 'my your his her our their the a an this that')) {
     const many = is(word, 'parents students ladies boys girls') && before.low !== 'a'
     return many ? right(`${stem}s'`, `${stem}'s`) : right(`${stem}'s`, `${stem}s'`)
   }

@@ -214,7 +214,7 @@ const asked: Rule = (line, at) => {
   const before = words[at - 1], verb = words[at], who = words[at + 1]
   const question = has(words, '?')
   if (verb.spoken && !is(verb, 'are has have') || is(before, ', : ; — –') && !question) return
-  const opening = isEdge(before) || before.tag === 'WRB'
+  const opening = isEdge(before) || before.tag === 'WRB' || before.low === 'what' && verb.low === 'do' && isEdge(words[at - 2])
   if (!opening && !tagged(before, 'WP WDT') && !is(before, ', " “ ‘ ; : — – and but so')) return
   const one = () => whole(line, at, WITH_ONE[verb.low], SAYS.one)
   const many = () => whole(line, at, WITH_MANY[verb.low], SAYS.many)

@@ -56,7 +56,7 @@ const behindModal: Rule = (line, at) => {
   if (noun && is(word, 'will might can')) return
   if (word.tag !== 'MD' && !tagged(before, 'PRP NNP WP EX')) return
   let place = pastAdverbs(words, at + 1)
-  const subject = is(before, SUBJECTS) || isNoun(before)
+  const subject = is(before, SUBJECTS) || before.low === 'you' || isNoun(before)
   const asked = is(words[place], PERSONS) && !subject
   if (asked) place = pastAdverbs(words, place + 1)
   const verb = words[place]

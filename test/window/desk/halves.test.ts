@@ -23,6 +23,31 @@ const stands = () => sheet.run(() => {
 })
 const rest = (ms = 60) => new Promise(done => setTimeout(done, ms))
 
+test('a volume opened while the other half is still being measured keeps its own order', async () => {
+  const written = await sheet.run(async () => {
+    const { lay, longChapter, chapterOf, working, open, chapters, sheets, told, halves, desk } = window as any
+    lay('Left', [chapterOf('One.'), longChapter(30000)])
+    lay('Opened', [chapterOf('One.')])
+    await working.rooms.shelf.reloadBooks()
+    await open('Left')
+    await chapters.showing
+    halves.openHalf('Left-1', 'right')
+    await chapters.showing
+    while (!sheets.settled()) await new Promise(done => setTimeout(done, 20))
+    const long = desk.view
+    halves.switchHalf()
+    told.length = 0
+    const opened = open('Opened')
+    // A typeface has come late.
+    long.known = 1
+    await opened
+    await chapters.showing
+    return told.filter(([kind]: [string]) => kind === 'manuscript.write').map(([, dir, tree]: any) => `${dir} ${tree.map((node: any) => node.id)}`)
+  })
+  assert.deepEqual(written.filter((order: string) => !/^\/Winter\/(\w+) \1-0/.test(order)), [])
+  assert.deepEqual(sheet.lines, [])
+})
+
 test('a chapter opens beside another; halves swap sides and close, each keeping its place', async () => {
   await openVolume('A')
   assert.equal(await stands(), '[A-0]')

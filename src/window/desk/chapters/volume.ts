@@ -68,13 +68,15 @@ export async function loadManuscript(bare = false): Promise<boolean> {
 
 /** Takes down what belongs to the volume left. What was typed in it goes to its own files. */
 function clearDesk(): void {
+  // First of all: the order that still stands here is the other volume's, and would be written over that of the one being opened.
+  tree.loading = true
   dropShowing()
   rooms.halves.forgetHalves()
   desk.half.shownWant = []
   dropViewsBut(desk.view)
   // A new list and not the old one emptied: a write of that volume may still wait for its turn with it.
   Object.assign(tree, {
-    loading: true, chapterTree: [], openId: null, focusId: null, anchorId: null, secondCounts: new Map(), loneSeconds: [], treeMarksHeld: [],
+    chapterTree: [], openId: null, focusId: null, anchorId: null, secondCounts: new Map(), loneSeconds: [], treeMarksHeld: [],
   } satisfies Partial<typeof tree>)
   tree.folded.clear()
   tree.chosen.clear()

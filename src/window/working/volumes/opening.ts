@@ -1,6 +1,6 @@
 import type { BookAsked } from '../../../common/dialogs'
 import { failed, type VolumeKind, type VolumeRecord } from '../../../common/records'
-import { api, askDialog, notice, pickWords, renameInPlace, showStrip } from '../../page'
+import { api, askDialog, notice, pickWords, renameInPlace, run, showStrip } from '../../page'
 import { goto, reload, rooms, state } from '..'
 import { focusBook } from './placing'
 import { freeBookName } from './names'
@@ -17,6 +17,7 @@ let openingNow: Promise<void> = Promise.resolve()
  */
 export async function openBook(book: VolumeRecord, bare = false): Promise<boolean> {
   // Before anything moves, so that what is unwritten goes into the files of the volume being left.
+  void run('Keeping the place', rooms.desk.keepPlace())
   await rooms.desk.saveChapter()
   state.book = book
   openingNow = toDesk(bare)

@@ -41,6 +41,19 @@ const FAULTS: Record<string, string> = {
     The floorboards [creeked > creaked] under his feet.
     His hands were [griping > gripping] the wheel.
     He was the [soul > sole] survivor of the crash.`,
+  'a form that its subject or its helper rules out': `
+    Everybody in the village [know > knew] what happened to the miller, and he was glad.
+    I could see that her hand [were > was] trembling.
+    He had [know > known] her since they were children.
+    It was the largest cat she had ever [saw > seen].
+    The captain [lead > led] them up a ladder that had seen better days.
+    This is the [worse > worst] coffee I have ever tasted.
+    He is twice as strong [than > as] his brother.`,
+  'a small word or a sign that is missing': `
+    He stood there for [moment > a moment] and turned away.
+    She [has > has been] living in that tower since she was a girl.
+    What time does the last train leave[. > ?]
+    We spent the evening with the [Miller's > Millers].`,
   'a letter gone astray': `
     He had come all the way [form > from] Boston.
     They had known each other [form > from] the first day of school.

@@ -3,9 +3,16 @@ import { after, before, test } from 'node:test'
 import { dice, openDesk, type Desk } from './page'
 
 let desk: Desk
+/** What the pointer holds of a text that is dragged. */
+let carried: unknown = null
 before(async () => {
   desk = await openDesk()
-  await desk.run(() => { Object.assign((window as any).answers, { 'books.image': () => ({ name: '0123456789abcdef.png' }), 'books.picture': () => null }) })
+  await desk.run(() => { Object.assign((window as any).answers, {
+    'books.image': () => ({ name: '0123456789abcdef.png' }), 'books.picture': () => null,
+    'spelling.wrong': (_dir: string, _langs: string[], words: string[]) => words.filter(word => word === 'bridge'),
+  }) })
+  await desk.order('Input.setInterceptDrags', { enabled: true })
+  desk.onEvent((method, { data }) => { if (method === 'Input.dragIntercepted') carried = data })
 })
 after(() => desk.close())
 
@@ -76,7 +83,7 @@ test('whatever an author does with real keys, each word stands where they wrote 
     })
     await desk.run(async (blocks, footnotes, side) => {
       const { show, halves, chapters, tree } = window as any
-      await show({ blocks, footnotes }, ...side ? [{ blocks: [{ runs: [{ t: 'Beside it.' }] }, { runs: [{ t: 'And on.' }] }] }] : [])
+      await show({ blocks, footnotes }, { blocks: [{ runs: [{ t: 'Beside it.' }] }, { runs: [{ t: 'And on.' }] }] }, { blocks: [{ runs: [{ t: 'Elsewhere.' }] }] })
       if (!side) return
       halves.openHalf(tree.chapterTree[1].id, side)
       await chapters.showing
@@ -86,8 +93,26 @@ test('whatever an author does with real keys, each word stands where they wrote 
       Object.assign(working.state.book, { typeset: { dropCap } })
       chapters.repaginate()
     }, roll(2) > 0)
-    const chapters = () => desk.run(() => (window as any).desk.halves.flatMap((half: any) => half.paperViews.map((view: any) => JSON.stringify(view.openDoc.blocks))))
+    /** The paragraphs of every chapter, as they stand on the paper or else in their file. */
+    const chapters = () => desk.run(async () => {
+      const { desk, volumes, chapters } = window as any
+      await chapters.showing
+      await chapters.saveChapter()
+      const views = desk.halves.flatMap((half: any) => half.paperViews)
+      return [...volumes.get(desk.view.dir).files].map(([id, { doc }]: any) => JSON.stringify((views.find((view: any) => view.shownDocId === id)?.openDoc ?? doc).blocks))
+    })
     const start = await chapters()
+    /** Clicks a chapter in the column; with Alt it opens beside the other one. */
+    const open = async (at: number, modifiers = 0) => {
+      const spot = await desk.run(at => {
+        const row = document.querySelectorAll('.tnode')[at]
+        row.scrollIntoView({ block: 'nearest' })
+        const { left, top, width, height } = row.getBoundingClientRect()
+        return [left + width / 2, top + height / 2] as [number, number]
+      }, at)
+      for (const type of ['mousePressed', 'mouseReleased']) await desk.order('Input.dispatchMouseEvent', { type, x: spot[0], y: spot[1], button: 'left', clickCount: 1, modifiers })
+      await desk.run(() => (window as any).chapters.showing)
+    }
 
     const log: string[] = []
     const told = (what: string) => `seed ${seed}: ${what}, after\n${log.slice(-16).join('\n')}\n${desk.said.join('\n')}`
@@ -101,6 +126,15 @@ test('whatever an author does with real keys, each word stands where they wrote 
       }
       return now
     }
+    /** Every chapter is still what it was. */
+    const alike = async (were: readonly string[], what: string) => {
+      const now = await chapters()
+      const chapter = were.findIndex((text, at) => text !== now[at])
+      if (chapter < 0) return
+      const at = [...were[chapter]].findIndex((letter, at) => letter !== now[chapter][at])
+      assert.fail(told(`${what}: chapter ${chapter} has ${now[chapter].slice(Math.max(0, at - 60), at + 60)} for ${were[chapter].slice(Math.max(0, at - 60), at + 60)}`))
+    }
+    const mouse = (type: string, [x, y]: [number, number], buttons: number) => desk.order('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons, clickCount: 1 })
     const acts: Record<string, () => Promise<unknown>> = {
       /** Goes somewhere: to any word, and as often to the edges of sheets and paragraphs. */
       async go() {
@@ -208,11 +242,55 @@ test('whatever an author does with real keys, each word stands where they wrote 
           return points.every(([x, y]) => document.elementFromPoint(x, y)?.closest('.sheet-body') && !document.elementFromPoint(x, y)!.closest('.chapterlink, .tick, .form-table')) ? points : null
         }, ...[1, 2, 3, 4].map(() => roll(1000) / 1000))
         if (!at) return
-        const mouse = (type: string, [x, y]: [number, number], buttons: number) => desk.order('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons, clickCount: 1 })
+        carried = null
         await mouse('mousePressed', at[0], 1)
         await mouse('mouseMoved', at[1], 1)
+        // It began on what was selected, which the pointer takes along.
+        if (carried) await desk.order('Input.dispatchDragEvent', { type: 'dragCancel', x: at[1][0], y: at[1][1], data: carried })
         await mouse('mouseReleased', at[1], 0)
         log[log.length - 1] += ` ${at.join(' to ')} ${JSON.stringify(await desk.run(() => (window as any).range()))}`
+      },
+      /** Drags what is selected to another place. Text is no thing to be carried: it stays. */
+      async carry() {
+        const before = await see()
+        const at = await desk.run((one, ...parts) => {
+          if (getSelection()!.isCollapsed) return null
+          const { left, top, width, height } = document.querySelector('.desk')!.getBoundingClientRect()
+          const boxes = [...getSelection()!.getRangeAt(0).getClientRects()].map(box => [box.left + box.width / 2, box.top + box.height / 2] as [number, number])
+          const from = boxes[one % boxes.length]
+          return from && document.elementFromPoint(...from)?.closest('.sheet-body') ? [from, [left + width * parts[0], top + height * parts[1]] as [number, number]] : null
+        }, roll(1000), roll(1000) / 1000, roll(1000) / 1000)
+        if (!at) return
+        carried = null
+        await mouse('mousePressed', at[0], 1)
+        for (const away of [4, 12]) await mouse('mouseMoved', [at[0][0] + away, at[0][1]], 1)
+        const data = carried
+        if (data) for (const type of ['dragEnter', 'dragOver', 'drop']) await desk.order('Input.dispatchDragEvent', { type, x: at[1][0], y: at[1][1], data })
+        await mouse('mouseReleased', at[1], 0)
+        log[log.length - 1] += ` ${at.join(' to ')} ${data ? 'dropped' : ''}`
+        await done('dropped', before, now => now.chapter !== before.chapter || now.text === before.text)
+      },
+      /** Moves a picture or scene rule, by the pointer or by keys. */
+      async haul() {
+        const blocks = () => desk.run(() => (window as any).desk.view.openDoc.blocks.map((block: any) => JSON.stringify(block)).sort() as string[])
+        const at = await desk.run((one, ...parts) => {
+          const { left, top, width, height } = document.querySelector('.desk')!.getBoundingClientRect()
+          const spots = [...(window as any).desk.view.stack.querySelectorAll('p.image > .elementmark, p.rule > .elementmark') as HTMLElement[]].flatMap(thing => {
+            const box = thing.getBoundingClientRect()
+            const spot = [box.left + box.width / 2, box.top + box.height / 2] as [number, number]
+            return thing.parentElement!.contains(document.elementFromPoint(...spot)) ? [spot] : []
+          })
+          return spots.length ? [spots[one % spots.length], [left + width * parts[0], top + height * parts[1]] as [number, number]] : null
+        }, roll(1000), roll(1000) / 1000, roll(1000) / 1000)
+        if (!at) return
+        const were = await blocks()
+        const key = one('', 'Alt+ArrowUp', 'Alt+ArrowDown')
+        await mouse('mousePressed', at[0], 1)
+        if (!key) for (const part of [0.5, 1]) await mouse('mouseMoved', [0, 1].map(axis => at[0][axis] + (at[1][axis] - at[0][axis]) * part) as [number, number], 1)
+        await mouse('mouseReleased', key ? at[0] : at[1], 0)
+        if (key) await desk.keys(key)
+        log[log.length - 1] += ` ${at.join(' to ')} ${key}`
+        assert.deepEqual(await blocks(), were, told('a thing was moved'))
       },
       async format() {
         const before = await see()
@@ -301,6 +379,122 @@ test('whatever an author does with real keys, each word stands where they wrote 
         await desk.run(() => new Promise<void>(done => setTimeout(done, 30)))
         await done('cut and pasted again', before, now => bare(now.text) === bare(before.text))
       },
+      /** Takes all there is and types over it, and thinks better of it. */
+      async whole() {
+        const before = await see()
+        if (before.where !== 'text' && !before.where.startsWith('note ')) return
+        const were = await chapters()
+        const [word, times] = [fresh(), one(1, 3)]
+        await desk.keys(`${times}*Ctrl+a`)
+        const taken = await see()
+        await desk.type(word)
+        log[log.length - 1] += ` ${times} ${word}`
+        // The sheet first, then the chapter.
+        await done(`${word} over all`, taken, now => now.where === before.where && now.said === taken.said.slice(0, taken.from) + word + taken.said.slice(taken.to) && (times === 1 || now.said === word))
+        await desk.run(() => { (window as any).writing.closeStep() })
+        await desk.keys('Ctrl+z')
+        await alike(were, 'typed over all and taken back')
+      },
+      /** Finds words in the chapter and puts others in their place. */
+      async replace() {
+        const before = await see()
+        // A card keeps its keys.
+        if (before.where === 'card') return
+        const [was, word, every] = [one('old man', 'THE', 'bridge', fresh()), fresh(), roll(2)]
+        await desk.keys(`Ctrl+f «${was}»`)
+        await desk.run(() => { if ((window as any).rooms && document.querySelector('.findfold')!.getAttribute('aria-expanded') !== 'true') document.querySelector<HTMLElement>('.findfold')!.click() })
+        const at = (selector: string) => desk.run(selector => {
+          const { left, top, width, height } = document.querySelector(selector)!.getBoundingClientRect()
+          return [left + width / 2, top + height / 2] as [number, number]
+        }, selector)
+        await desk.click(...await at('.findline + .findline input'), 3)
+        await desk.type(word)
+        await desk.run(() => new Promise(done => setTimeout(done, 200)))
+        await desk.click(...await at(`.findline + .findline .btn:nth-of-type(${1 + every})`))
+        await desk.keys('Escape')
+        log[log.length - 1] += ` ${was} by ${word}${every ? ' everywhere' : ''}`
+        const needle = new RegExp(was, 'gi')
+        await done('replaced', before, now => every ? now.text === before.text.replace(needle, word)
+          : !needle.test(before.text) ? now.text === before.text : now.text.split(word).length === 2 && now.text.replace(word, was).toLowerCase() === before.text.toLowerCase())
+      },
+      /** Takes a correction out of the menu over a marked word. */
+      async correct() {
+        const before = await see()
+        const word = fresh()
+        const at = await desk.run((one, word) => {
+          (window as any).answers['spelling.suggest'] = () => [word]
+          const spots: [number, number][] = []
+          for (const piece of document.querySelectorAll('.sheet-body p')) {
+            const walker = document.createTreeWalker(piece, NodeFilter.SHOW_TEXT)
+            while (walker.nextNode()) {
+              const text = walker.currentNode as Text
+              for (const { index } of text.data.matchAll(/bridge/g)) {
+                const range = document.createRange()
+                range.setStart(text, index + 1)
+                range.setEnd(text, index + 2)
+                const { left, top, width, height } = range.getBoundingClientRect()
+                const spot = [left + width / 2, top + height / 2] as [number, number]
+                if (piece.contains(document.elementFromPoint(...spot))) spots.push(spot)
+              }
+            }
+          }
+          return spots[one % spots.length] ?? null
+        }, roll(1000), word)
+        if (!at) return
+        for (const type of ['mousePressed', 'mouseReleased']) await desk.order('Input.dispatchMouseEvent', { type, x: at[0], y: at[1], button: 'right', buttons: 2, clickCount: 1 })
+        const offered = await desk.run(async word => {
+          for (let frames = 0; frames < 20; frames++) {
+            if (document.querySelector('.floating .fl-entry')) break
+            await new Promise(done => requestAnimationFrame(done))
+          }
+          return document.querySelector(`.floating [data-row=${word}]`) !== null
+        }, word)
+        log[log.length - 1] += ` ${at} ${offered ? word : ''}`
+        const here = await see()
+        await desk.keys(offered ? 'Enter' : 'Escape')
+        await done('a correction', before, now => offered ? now.all.split(word).length === 2 && now.all.replace(word, 'bridge') === here.all : now.all === here.all)
+      },
+      /** Writes in another chapter and comes back. */
+      async leave() {
+        const home = await desk.run(() => { const { desk, tree } = window as any; return tree.chapterTree.findIndex((node: any) => node.id === desk.view.shownId) as number })
+        const were = await chapters()
+        await open(2)
+        const word = fresh()
+        for (const letter of word) await desk.press(letter, letter)
+        const there = (await chapters())[2]
+        await open(home)
+        log[log.length - 1] += ` ${word}`
+        assert.equal(there.split(word).length, 2, told('written elsewhere'))
+        await alike(were.with(2, there), 'left and come back')
+        await desk.keys('Escape')
+      },
+      /** Gives the chapter another title. */
+      async rename() {
+        const before = await see()
+        const [home, was] = await desk.run(() => {
+          const { desk, tree } = window as any
+          const at = tree.chapterTree.findIndex((node: any) => node.id === desk.view.shownId)
+          return [at, tree.chapterTree[at].title] as [number, string]
+        })
+        await open(home)
+        const title = `V${fresh()}`
+        await desk.keys(`F2 «${title}» Enter`)
+        await desk.run(() => new Promise(done => setTimeout(done, 20)))
+        await desk.keys('Escape')
+        log[log.length - 1] += ` ${was} ${title}`
+        await done('a title', before, now => now.text === before.text.replaceAll(was, title))
+      },
+      /** Goes from half to half, changes them over, closes one, opens one. */
+      async halve() {
+        const were = await chapters()
+        const two = await desk.run(() => (window as any).desk.halves.length === 2)
+        const key = two ? one('F6', 'F6', 'F6', 'F5', 'Ctrl+w') : ''
+        if (key) await desk.keys(key)
+        else await open(roll(3), 1)
+        await desk.keys('Escape')
+        log[log.length - 1] += ` ${key}`
+        await alike(were, 'between the halves')
+      },
       async back() {
         const said = () => desk.run(() => JSON.stringify((window as any).desk.view.openDoc))
         const steps = () => desk.run(() => (window as any).writing.textUndone().length as number)
@@ -329,11 +523,14 @@ test('whatever an author does with real keys, each word stands where they wrote 
       assert.equal(wrong, '', told(wrong))
     }
     await desk.keys('Escape')
-    await desk.run(() => {
-      const { desk, writing, sheets } = window as any
-      for (const view of desk.halves.flatMap((half: any) => half.paperViews)) sheets.withView(view, () => { while (writing.textUndone().length) writing.undoText() })
-    })
-    assert.deepEqual(await chapters(), start, told('all taken back it is another'))
+    for (let at = 0; at < start.length; at++) {
+      await open(at)
+      await desk.run(() => {
+        const { desk, writing, sheets } = window as any
+        for (const view of desk.halves.flatMap((half: any) => half.paperViews)) sheets.withView(view, () => { while (writing.textUndone().length) writing.undoText() })
+      })
+    }
+    await alike(start, 'all taken back')
     assert.deepEqual(desk.said, [], told('complaints'))
   }
 })

@@ -157,9 +157,9 @@ function goesOn(line: HTMLElement, block: Block, start: number, end: number) {
 
 /**
  * Hangs what takes no room onto every line below a node: signs and numbers, tick boxes, the desk's handles. Called when
- * a sheet is filled, and again whenever they may have changed on sheets that were not.
+ * a sheet is filled, and again whenever they may have changed on sheets that were not; `noted` where the notes' numbers may have, too.
  */
-export function layMarks(root: ParentNode, doc: Doc, drawing: Drawing): void {
+export function layMarks(root: ParentNode, doc: Doc, drawing: Drawing, noted = true): void {
   for (const line of root.querySelectorAll<HTMLElement>('p[data-block]')) {
     const index = Number(line.dataset.block)
     const block: Block | undefined = doc.blocks[index]
@@ -173,7 +173,7 @@ export function layMarks(root: ParentNode, doc: Doc, drawing: Drawing): void {
     if (block?.form === 'table') slots.tableGrips?.(line, block)
     if (block?.image) slots.imageGrips?.(line, block)
   }
-  for (const mark of root.querySelectorAll<HTMLElement>('.footmark, .footline[data-num]')) {
+  if (noted) for (const mark of root.querySelectorAll<HTMLElement>('.footmark, .footline[data-num]')) {
     const number = drawing.footNumbers.get(mark.dataset.foot!)
     if (number) tell(mark, 'num', String(number))
   }

@@ -1,4 +1,4 @@
-import { ANCHOR, blockText, compare, elementIdOf, type Block, type Place } from '../../../common/editor'
+import { ANCHOR, blockText, compare, elementIdOf, SOFT, type Block, type Place } from '../../../common/editor'
 import { redrawLine, wordBreaks } from '../../pour'
 import { bodyOf } from '../sheets'
 import { desk } from '../state'
@@ -36,8 +36,8 @@ const SAME = 0.01
 let lately: HTMLElement | null = null
 export const measuredLately = (sheet: number): void => { lately = bodyOf(sheet) }
 
-/** All but a paragraph's words that decides how it is drawn and what stands at the foot of its sheet. */
-const shapeOf = ({ runs, ...shape }: Block) => JSON.stringify([shape, runs.flatMap(run => run.t === ANCHOR ? [run.o ?? elementIdOf(run)] : [])])
+/** All but a paragraph's words that decides how it is drawn, on whichever sheet, and what stands at the foot of its sheet. */
+const shapeOf = ({ runs, ...shape }: Block) => JSON.stringify([shape, runs.some(run => run.t.includes(SOFT)), runs.flatMap(run => run.t === ANCHOR ? [run.o ?? elementIdOf(run)] : [])])
 
 function drawnOn(sheet: number, index: number, start: number): Drawn | null {
   const line = bodyOf(sheet)?.querySelector<HTMLElement>(`p[data-block="${index}"]`)

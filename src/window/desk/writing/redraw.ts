@@ -1,4 +1,4 @@
-import { blockLength, blockText, clamp, compare, order, showsNothing, type Doc, type Place } from '../../../common/editor'
+import { blockLength, blockText, clamp, compare, order, showsNothing, SOFT, type Block, type Doc, type Place } from '../../../common/editor'
 import { drawLine, layMarks, reckonEnds } from '../../pour'
 import { rooms } from '../rooms'
 import { beginOf, bodyOf, drawAnew, fitPaper, isWide, leadOf, pour, POUR_NOW, settle, sheetOf, watchSheets } from '../sheets'
@@ -52,6 +52,9 @@ function drawOver([home, ...gone]: readonly HTMLElement[], [last, end]: Place): 
     drawLine(block, first + at, at ? 0 : numberAt(home), first + at === last ? Math.min(end, blockLength(block)) : blockLength(block), drawing, blocks)))
 }
 
+/** How a paragraph is set, on all the sheets that it stands on. */
+const lookOf = ({ runs, ...marks }: Block) => JSON.stringify([marks, runs.some(run => run.t.includes(SOFT))])
+
 /**
  * Changes the text between two places and draws it. `change` answers where the caret belongs, and leaves the text behind
  * `b` together as the tail of a paragraph.
@@ -68,6 +71,7 @@ export function redraw(a: Place, b: Place, change: () => Place): Place {
   const tail = blockText(doc.blocks[b[0]]).slice(b[1])
   const notesIn = (last: number) => doc.blocks.slice(a[0], last + 1).reduce((sum, { runs }) => sum + runs.filter(run => run.o).length, 0)
   const notesWere = notesIn(b[0])
+  const lookWas = lookOf(doc.blocks[b[0]])
   const piece = a[0] === b[0] ? pieceAt(here, a, b) : null
   const lengthsWere = isWide(sheetAt(b) - here) ? doc.blocks.map(block => blockText(block).length) : null
 
@@ -122,13 +126,17 @@ export function redraw(a: Place, b: Place, change: () => Place): Place {
   const from: Place = at ? view.pages[at - 1].to : [0, 0]
   // The sheet before, where it need not be asked, is one of those that are poured at once.
   const now = at === here && here ? POUR_NOW - 1 : POUR_NOW
+  // What is left of a paragraph behind another one may be set otherwise, also overleaf, though it begins there at the same word.
+  const rest: Place = [under, blockLength(doc.blocks[under])]
+  const reset = lookOf(doc.blocks[under]) !== lookWas && !isWide(reckonEnds(doc, behind, rest).length)
   // A table that has lost a row is all new, and what stood behind the change no longer ends it.
-  pour(at, from, order(end, behind)[1], now)
+  pour(at, from, reset ? rest : order(end, behind)[1], now)
   // Not only where the pour stopped early: a note or citation above may have moved what sheets further down say.
   settle()
   measuredLately(sheetAt(order(end, behind)[0]))
   // A paragraph or a note more or less moves the numbers below it, on sheets that were not poured too.
-  if (grown || notesIn(b[0] + grown) !== notesWere) layMarks(stack, doc, view.drawing)
+  const noted = notesIn(b[0] + grown) !== notesWere
+  if (grown || noted) layMarks(stack, doc, view.drawing, noted)
   if (view.pages.length === sheetsWere) rooms.footnotes.bibliographyOn()
   else {
     fitPaper()

@@ -1,8 +1,8 @@
+import { ANCHOR, type Block } from '../../../../common/editor'
 import { floatingLeads } from '../../../page/floating'
 import { desk } from '../../state'
 import { onStack } from '../../views'
 import { footLineOf } from '../../writing'
-import { HOST } from '../hosts'
 import { breakBeside } from './breaking'
 import { deleteKey } from './deleting'
 import { breakInside, insideHere, leaveUnder, stepOut, walkCells } from './holds'
@@ -41,6 +41,9 @@ function spend({ key, shiftKey, ctrlKey }: KeyboardEvent): boolean {
   return false
 }
 
+/** Whether a paragraph holds anything but words. */
+const holdsMore = ({ form, image, rule, runs }: Block) => form === 'table' || image || rule || runs.some(run => run.t === ANCHOR)
+
 onStack('keydown', event => {
   const { key, ctrlKey, shiftKey, altKey, metaKey } = event
   const { openDoc, pages, stack } = desk.view
@@ -49,7 +52,7 @@ onStack('keydown', event => {
   if (key.length === 1 || altKey || metaKey || (ctrlKey && (key !== 'Enter' || shiftKey))) return
   const selection = getSelection()
   if (!selection?.rangeCount || !stack.contains(selection.focusNode)) return
-  if (footLineOf(document.activeElement) || footLineOf(selection.anchorNode) || !stack.querySelector(`${HOST}, .tedge`)) return
+  if (footLineOf(document.activeElement) || footLineOf(selection.anchorNode) || !openDoc.blocks.some(holdsMore)) return
   if (!spend(event)) return
   event.preventDefault()
   event.stopPropagation()

@@ -87,8 +87,9 @@ function isCut(line: HTMLElement): boolean {
 
 /** In a narrow column what stands in front of a word gives way, so that the word itself always shows. */
 function fit(): void {
-  if (!list.offsetWidth) return
   let lines = [...list.querySelectorAll<HTMLElement>('.findsline')]
+  // To measure has all the rows laid out at once.
+  if (!lines.length || !list.offsetWidth) return
   for (const lead of LEADS) {
     lines = lines.filter(isCut)
     for (const line of lines) say(line, said.get(line)!.spot, lead)

@@ -4,7 +4,7 @@ const wait = (ms: number) => new Promise(done => setTimeout(done, ms))
 
 /** A page hears of its new selection after the letter is painted, and may draw one more frame for it: within so many ms. */
 const FOLLOWS = 25
-/** What the page puts off for a pause comes 50 ms after the key and later. It belongs to no stroke, the next one neither. */
+/** What the page puts off for a pause comes 50 ms after the key and later, and then in idle time. It belongs to no stroke. */
 const PAUSE = 60
 
 /**
@@ -23,17 +23,17 @@ export async function strokesOf({ run, order }: Pick<Sheet, 'run' | 'order'>) {
     const before = await worked()
     await act()
     await wait(FOLLOWS)
-    const after = await worked()
-    await wait(PAUSE)
-    return after - before
+    return await worked() - before
   }
-  /** Has the page say by itself when the next key is painted, or at once where none comes. */
-  const listen = (keyed: boolean) => run(keyed => {
+  /** Lets the page finish what was put off, and has it say by itself when the next key is painted, or at once where none comes. */
+  const listen = (keyed: boolean) => run(async (keyed, pause) => {
+    await new Promise(done => setTimeout(done, pause))
+    await new Promise(done => requestIdleCallback(done))
     Object.assign(window, { painted: new Promise<void>(done => {
       if (keyed) addEventListener('keydown', () => requestAnimationFrame(() => setTimeout(done)), { once: true, capture: true })
       else setTimeout(done)
     }) })
-  }, keyed)
+  }, keyed, PAUSE)
   const painted = () => run(() => (window as any).painted)
   // A few microseconds of each question remain. A page that was just filled goes on working for a while, which is none of them.
   const asked: number[] = []

@@ -11,7 +11,7 @@ import { allKinds, hasKind, phrase, type Phrase } from './phrases'
 import { BOTH, EITHER, governedBy, meantCase, toDo, type Cases } from './prepositions'
 import { tagFits, tagFrom } from './readings'
 import {
-  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICLE, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SUBORDINATOR, SURE, UNKNOWN, is, large, oneOf, only, opens, textAt, written, type Sentence,
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICLE, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SUBORDINATOR, SURE, UNKNOWN, among, is, large, oneOf, only, opens, textAt, written, type Sentence,
 } from './sentence'
 
 // Words in the wrong case: behind a preposition ("mit die Frau", "für mir"), and as objects of a verb ("Er hilft mich"),
@@ -115,7 +115,9 @@ function elsewhere({ s, at }: Behind, noun: number): boolean {
 }
 
 const OLD_ENDINGS = 'Erden Mitten Höllen Sonnen Seiten Gassen Kirchen Frauen'
-const GOES = /^(?:gehen|fahren|kommen|legen|stellen|setzen|springen|steigen|laufen|ziehen|werfen|bringen|stecken|klettern|fallen|fliegen|rennen|treten|führen|hängen|schauen|blicken|sehen)$/
+const GOES = among(`
+  gehen fahren kommen legen stellen setzen springen steigen laufen ziehen werfen bringen stecken klettern fallen fliegen
+  rennen treten führen hängen schauen blicken sehen`)
 
 /** "mit die Frau", "durch dem Wald" */
 const withArticle: Asked = ({ s, at, cases, says, phrase: found, synth, dict, common }) => {

@@ -1,5 +1,5 @@
 import type { Sentence } from './sentence'
-import { GOVERNS, NAME, NOUN, SURE, UNKNOWN, hasLemma, is } from './sentence'
+import { GOVERNS, NAME, NOUN, SURE, UNKNOWN, among, hasLemma, is } from './sentence'
 
 // What else the words can mean. A rule asks here before it speaks: where another reading holds, it keeps silent.
 
@@ -23,7 +23,9 @@ export const standsForHim = (s: Sentence, at: number): boolean => s.tokens.slice
   /^(?:einen|keinen|jeden|den|diesen|ihn|jemanden|niemanden)$/i.test(text) || /^\p{Lu}/u.test(text) && (no > 0 && is(s, no + 1, NAME | UNKNOWN) || is(s, no + 1, NOUN) && readings.some(({ tag }) => /^SUB:.*:SIN:MAS/.test(tag ?? ''))))
 
 /** What heads a clause whose verb stands at its end. */
-const HEAD = /^(?:dass|daß|weil|obwohl|ob|wenn|nachdem|bevor|ehe|falls|sobald|solange|sodass|damit|indem|während|als|wie|wo|wer|was|wen|wem|warum|wann|woher|wohin|der|die|das|den|dem|deren|dessen|denen|welche[mnrs]?|bis|da|seit)$/
+const HEAD = among(`
+  dass daß weil obwohl ob wenn nachdem bevor ehe falls sobald solange sodass damit indem während als wie wo wer was wen wem
+  warum wann woher wohin der die das den dem deren dessen denen welche[mnrs]? bis da seit`)
 
 /** "der sich in die Ecke drückte und die Augen schloss": whether a clause in front of a place may go on there, with its own subject. */
 export const mayGoOn = (s: Sentence, at: number): boolean => s.low.some((word, place) =>

@@ -5,7 +5,7 @@ import { inTurn, mark, type Mark, type Rule } from './marks'
 import { strong } from './phrases'
 import { tagFits } from './readings'
 import {
-  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, half, hasLemma, hasVerb, is, isMark, large, oneOf, only, opens, someOf, textAt, written, type Sentence,
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, among, half, hasLemma, hasVerb, is, isMark, large, oneOf, only, opens, someOf, textAt, written, type Sentence,
 } from './sentence'
 import { DISAGREES } from './texts'
 
@@ -14,7 +14,10 @@ import { DISAGREES } from './texts'
 /** Each has the dative of an article inside. */
 const WITH_ARTICLE = /^(?:im|am|beim|vom|zum|zur)$/
 /** What a noun follows unchanged, and measures in front of it. */
-const UNCHANGED = /^(?:voller|lauter|halber|aller|alle|allen|solcher|solche|solchen|mancher|manche|manchen|welcher|welche|welchen|beide[rn]?|einige[rn]?|mehrere[rn]?|viele[rn]?|wenige[rn]?|andere[rn]?|anderen|folgende[rn]?|unser|euer|letzter|eigene[rnms]?|eigener|halbe|ganze|ganz|lieber|liebe|guter|guten|armer|arme|erste|erster|zweite|zweiter|dritte|dritter|nächste|nächster)$/
+const UNCHANGED = among(`
+  voller lauter halber aller alle allen solcher solche solchen mancher manche manchen welcher welche welchen beide[rn]?
+  einige[rn]? mehrere[rn]? viele[rn]? wenige[rn]? andere[rn]? anderen folgende[rn]? unser euer letzter eigene[rnms]? eigener
+  halbe ganze ganz lieber liebe guter guten armer arme erste erster zweite zweiter dritte dritter nächste nächster`)
 
 const ending = (at: number, offers: string[]): Mark => mark(at, at, offers, DISAGREES)
 

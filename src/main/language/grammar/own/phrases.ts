@@ -2,7 +2,7 @@ import type { LaidToken, Synthesiser } from '../../types'
 import { common, kinds, shared } from './kinds'
 import { suggest } from './corrections'
 import {
-  ARTICLE, DECLINED, NAME, NOMINAL, NOUN, NUMBER, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, UNKNOWN, is, isMark, type Sentence,
+  ARTICLE, DECLINED, NAME, NOMINAL, NOUN, NUMBER, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, UNKNOWN, among, is, isMark, oneOf, written, type Sentence,
 } from './sentence'
 
 // The noun phrases of a sentence and what each can be: "die alte Frau" the subject or the object, "dem Mann" neither.
@@ -19,9 +19,13 @@ export interface Phrase {
 
 const capital = (s: Sentence, at: number): boolean => /^\p{Lu}/u.test(s.tokens[at]?.text ?? '')
 /** May stand between article and adjective. */
-const DEGREE = /^(?:sehr|so|ganz|zu|fast|ziemlich|recht|besonders|noch|nur|immer|wirklich|völlig|etwas|gar|schon|halb|allzu|äußerst|viel|nicht|mehr|längst|ewig|kaum|weit|bald|stets|tief|hoch)$/
+const DEGREE = among(`
+  sehr so ganz zu fast ziemlich recht besonders noch nur immer wirklich völlig etwas gar schon halb allzu äußerst viel nicht
+  mehr längst ewig kaum weit bald stets tief hoch`)
 /** Words that a noun follows, but that are no article to it. */
-const ALONE = /^(?:ich|du|er|es|wir|man|mich|dich|ihn|ihm|ihnen|uns|euch|mir|dir|sich|wer|wen|wem|was|etwas|nichts|dessen|deren|jemand\w*|niemand\w*|denen|einander|selbst|selber)$/
+const ALONE = among(`
+  ich du er es wir man mich dich ihn ihm ihnen uns euch mir dir sich wer wen wem was etwas nichts dessen deren jemand\\w*
+  niemand\\w* denen einander selbst selber`)
 
 const known = new WeakMap<Sentence, Map<number, Phrase | null>>()
 
@@ -80,8 +84,6 @@ export const inCase = (s: Sentence, { det, adjs, noun }: Phrase, casus: keyof ty
 /** A phrase as it is written. */
 export const said = (s: Sentence, { from, noun }: Phrase): string => s.tokens.slice(from, noun + 1).map(word => word.text).join(' ')
 
-const TIMES = /^(?:heute|gestern|morgen|vorgestern|übermorgen)$/
-
 /** Whether a stretch holds anything that can be the subject of a verb in this number. */
 export function subjectIn(s: Sentence, from: number, to: number, number: 'SIN' | 'PLU'): boolean {
   const nominative = new RegExp(`^NOM/${number}`)
@@ -94,14 +96,26 @@ export function subjectIn(s: Sentence, from: number, to: number, number: 'SIN' |
     }
     const found = phrase(s, at)
     if (found && found.kinds?.size !== 0) {
-      const time = TIMES.test(s.low[found.noun - 1] ?? '') || /^(?:Mal|Tag|Abend|Morgen|Nacht|Uhr|Jahr|Woche|Monat|Moment|Augenblick|Stunde|Minute)$/.test(s.tokens[found.noun].text) && !hasKind(found.det && found.kinds, nominative)
-      if (!time && hasKind(found.kinds, nominative)) return true
+      if (hasKind(found.kinds, nominative) && !tellsWhen(s, found, nominative)) return true
       at = found.noun + 1
       continue
     }
-    if (s.tokens[at].readings.some(({ tag }) => tag && /^(?:PRO|ART)/.test(tag) && tag.includes(':NOM') && (tag.includes(`:${number}`) || !/:(?:SIN|PLU)/.test(tag)))) return true
-    if (is(s, at, UNKNOWN) && capital(s, at) || number === 'SIN' && /^(?:'?s|alles|nichts|etwas|viel|wenig|genug|mehr|jemand|niemand|beides|das|dies|was|wer|welche[rs]?)$/.test(s.low[at])) return true
+    if (aloneAsSubject(s, at, number)) return true
     at++
   }
   return false
+}
+
+/** "gestern Abend", "jeden Tag": when something is done, and not who does it. */
+function tellsWhen(s: Sentence, { noun, det, kinds }: Phrase, nominative: RegExp): boolean {
+  if (oneOf(s, noun - 1, 'heute gestern morgen vorgestern übermorgen')) return true
+  return written(s, noun, 'Mal Tag Abend Morgen Nacht Uhr Jahr Woche Monat Moment Augenblick Stunde Minute') && !hasKind(det && kinds, nominative)
+}
+
+const ONE = "s 's alles nichts etwas viel wenig genug mehr jemand niemand beides das dies was wer welche welcher welches"
+
+/** Whether a word without a noun can be a subject: "sie", "alles", "Okonkwo" */
+function aloneAsSubject(s: Sentence, at: number, number: 'SIN' | 'PLU'): boolean {
+  if (is(s, at, UNKNOWN) && capital(s, at) || number === 'SIN' && oneOf(s, at, ONE)) return true
+  return s.tokens[at].readings.some(({ tag }) => tag && /^(?:PRO|ART)/.test(tag) && tag.includes(':NOM') && (tag.includes(`:${number}`) || !/:(?:SIN|PLU)/.test(tag)))
 }

@@ -1,7 +1,7 @@
 import { verbAround } from './actions'
 import { allKinds, hasKind, phrase, type Phrase } from './phrases'
 import {
-  ARTICLE, NOUN, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, SURE, UNKNOWN, half, hasLemma, is, oneOf, range, textAt, toDoAt, written, type Sentence,
+  ARTICLE, NOUN, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, SURE, UNKNOWN, among, half, hasLemma, is, oneOf, range, textAt, toDoAt, written, type Sentence,
 } from './sentence'
 
 // Which case a preposition asks of the words behind it, and whether it governs them at all.
@@ -174,12 +174,19 @@ function putThere(s: Sentence, at: number, verb: string): boolean {
 }
 
 /** What somebody waits for, thinks or speaks of, and no place or time of doing so. */
-const AIMS = /^(?:Morgen|Abend|Frühling|Sommer|Winter|Regen|Urlaub|Geburtstag|Hochzeit|Ferien|Antwort|Anruf|Bescheid|Ergebnis|Nachricht|Bus|Taxi|Arzt|Ärztin|Chef|Chefin|Lehrer|Lehrerin|Freund|Freundin|Mann|Frau|Kind|Mutter|Vater|Eltern|Bruder|Schwester|Großvater|Großmutter|Großeltern|Enkel|Enkelin|Oma|Opa|Onkel|Tante|Sohn|Tochter|Junge|Mädchen|Nachbar|Nachbarin|Hund|Katze|Prinz|Prinzessin|Wetter|Film|Witz|Problem|Thema|Frage|Vorschlag|Politik|Vergangenheit|Zukunft|Kindheit|Fehler|Idee|Plan|Leben|Tod|Liebe|Geschenk|Überraschung|Besuch|Wahrheit)$/
+const AIMS = among(`
+  Morgen Abend Frühling Sommer Winter Regen Urlaub Geburtstag Hochzeit Ferien Antwort Anruf Bescheid Ergebnis Nachricht Bus
+  Taxi Arzt Ärztin Chef Chefin Lehrer Lehrerin Freund Freundin Mann Frau Kind Mutter Vater Eltern Bruder Schwester Großvater
+  Großmutter Großeltern Enkel Enkelin Oma Opa Onkel Tante Sohn Tochter Junge Mädchen Nachbar Nachbarin Hund Katze Prinz
+  Prinzessin Wetter Film Witz Problem Thema Frage Vorschlag Politik Vergangenheit Zukunft Kindheit Fehler Idee Plan Leben Tod
+  Liebe Geschenk Überraschung Besuch Wahrheit`)
 const LEANS = /^(?:lehnen|anlehnen|klammern|pressen|drücken|schmiegen|beugen)$/
 const FLEES = /^(?:fliehen|flüchten|retten|weglaufen|arbeiten|warnen)$/
 const SHELTER = /(?:[Tt]ür|[Tt]or|[Hh]aus|[Hh]ütte|[Ss]tadt|[Hh]öhle|[Ss]chwelle)$/
 /** Whatever stands behind their preposition is what they are about. */
-const ALWAYS_ABOUT = /^(?:fürchten|schützen|ekeln|erschrecken|zittern|verneigen|verbeugen|verstecken|verbergen|verschanzen|leiden|teilnehmen|zweifeln|sterben|erkranken|scheitern|mitwirken|verzweifeln)$/
+const ALWAYS_ABOUT = among(`
+  fürchten schützen ekeln erschrecken zittern verneigen verbeugen verstecken verbergen verschanzen leiden teilnehmen zweifeln
+  sterben erkranken scheitern mitwirken verzweifeln`)
 const SELF = 'mich dich sich uns'
 
 /** Whether the words behind a preposition may tell where or when instead: "Er wartete auf dem Bahnsteig." */

@@ -18,8 +18,19 @@ import { verbs } from './verbs'
 // The rules of German that read words, in their order. Where two speak of the same words the earlier one counts: what a word can
 // be comes before what it is in its sentence, which is less sure. What the bare letters show (`texts`) comes before both.
 //
-// What the rules ask stands in `sentence` (what a word is, and where its clause begins and ends), `phrases` (which words
-// belong to a noun, and in which cases they can stand) and `readings` (what the dictionary says).
+// What the rules ask of a sentence is answered in one place each:
+//
+//   readings       what the dictionary says of a word
+//   kinds          in which case, number and gender it can stand, and what several words have in common
+//   sentence       what it is among its neighbours, whether it is the finite verb, and where its stretch begins and ends
+//   subordinates   which clauses hang on others
+//   phrases        which words belong to a noun, and whether a stretch holds a subject
+//   actions        what is done in a clause, and in which case such a verb has its objects
+//   prepositions   which case one asks for
+//   meanings       what nouns mean, where that decides
+//   callings, doubts   why what looks wrong may be right
+//
+// A mistake of several shapes has a folder: its `index` lists them with an example each, and `tell` holds what they share.
 
 /** Read what the dictionary knows of each word, and need no clause around it. */
 export const WORDS: readonly ((tokens: Laid, text: string, speaker: Speaker) => Finding[])[] = [

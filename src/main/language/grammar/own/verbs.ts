@@ -3,7 +3,7 @@ import type { Speaker } from '../../types'
 import { inTurn, mark, type Mark, type Rule } from './marks'
 import { allKinds, phrase } from './phrases'
 import {
-  ADVERB, ARTICLE, FINITE, INFINITIVE, NAME, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, endsSentence, half, hasLemma, is, isMark, large, lemmasOf, oneOf, only, opens, small, someAre, someOf, textAt, type Sentence,
+  ADVERB, ARTICLE, FINITE, INFINITIVE, NAME, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, among, endsSentence, half, hasLemma, is, isMark, large, lemmasOf, oneOf, only, opens, small, someAre, someOf, textAt, type Sentence,
 } from './sentence'
 import { capitalised } from './texts'
 
@@ -16,9 +16,15 @@ const TRAVELS = /^(?:fahren|fliegen|laufen|reisen|rennen|reiten|schwimmen|joggen
 /** With these the accusative is the way one takes: "Er war den Hang hinuntergerannt." */
 const ALONG = /^(?:pilgern|wandern|marschieren|schlendern|stapfen|\p{Ll}*(?:gehen|kommen|fahren|fliegen|laufen|rennen|reiten|schwimmen|joggen|klettern|springen|rudern|segeln|spazieren|fallen|steigen|kriechen|schleichen|huschen|rutschen|kugeln|stürzen|hüpfen|hinken|humpeln|stapfen|keuchen|pilgern|wandern|schlendern|eilen|hasten|traben|galoppieren|stolpern|taumeln|torkeln|wanken|gleiten|marschieren|tappen|trotten|schreiten|stürmen|flitzen|sausen|rasen|radeln|schlurfen|watscheln|balancieren|schweben|irren|krabbeln|stiefeln|trippeln|tänzeln|schlittern|preschen|staksen|poltern|strömen)|(?:entlang|hinunter|hinab|hinauf|herunter|herab|herauf|runter|rauf|hoch)(?:treiben|ziehen|rollen|jagen|hetzen))$/u
 /** Build it with "haben" and have no passive that looks the same. */
-const RESTS = /^(?:schlafen|arbeiten|lachen|weinen|warten|schreien|lächeln|träumen|frühstücken|telefonieren|duschen|gehören|gähnen|husten|niesen|zögern|nicken|winken|regnen|schneien|blühen|zittern|frieren|hungern|jubeln|atmen|nachdenken|zuhören|aufpassen|aufhören|essen|trinken|spielen|reden|sprechen|singen|kaufen|suchen|helfen|danken|antworten|vertrauen)$/
+const RESTS = among(`
+  schlafen arbeiten lachen weinen warten schreien lächeln träumen frühstücken telefonieren duschen gehören gähnen husten
+  niesen zögern nicken winken regnen schneien blühen zittern frieren hungern jubeln atmen nachdenken zuhören aufpassen
+  aufhören essen trinken spielen reden sprechen singen kaufen suchen helfen danken antworten vertrauen`)
 /** An infinitive can stand beside "haben" here: "Er hat ein Auto in der Garage stehen." */
-const STANDS = /^(?:stehen|liegen|hängen|sitzen|wohnen|stecken|laufen|lassen|brauchen|machen|lehren|lernen|heißen|können|müssen|dürfen|sollen|wollen|mögen|haben|sein|werden|kommen|gehen|lachen|reden|tun|bleiben|klingeln|klimpern|baumeln|flattern|schwimmen|parken|gehören)$/
+const STANDS = among(`
+  stehen liegen hängen sitzen wohnen stecken laufen lassen brauchen machen lehren lernen heißen können müssen dürfen sollen
+  wollen mögen haben sein werden kommen gehen lachen reden tun bleiben klingeln klimpern baumeln flattern schwimmen parken
+  gehören`)
 const MODAL = /^(?:können|müssen|dürfen|sollen|wollen|mögen)$/
 const PA2 = /^VER:(?:AUX:|MOD:)?PA2/
 const TOLD = /^VER:AUX:[123]:...:(?:PRÄ|PRT)/

@@ -5,7 +5,7 @@ import { common } from '../kinds'
 import { lookedFor, mark, type Rule } from '../marks'
 import { phrase } from '../phrases'
 import {
-  ARTICLE, BARE, DECLINED, FINITE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SUBORDINATOR, SURE, UNKNOWN, ends, half, hasLemma, hasVerb, hasVerbOf, is, large, oneOf, opens, textAt, written, type Sentence,
+  ARTICLE, BARE, DECLINED, FINITE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SUBORDINATOR, SURE, UNKNOWN, among, ends, half, hasLemma, hasVerb, hasVerbOf, is, large, oneOf, opens, textAt, written, type Sentence,
 } from '../sentence'
 import { allSmall } from './letters'
 
@@ -18,13 +18,22 @@ const INSIDE = 'Mitten im Satz wird dieses Wort kleingeschrieben.'
 const TOMORROW = 'Der Tag nach heute wird kleingeschrieben.'
 
 /** Words that never have a capital inside a sentence, but for what letters and old titles do. */
-const NEVER = /^(?:Er|Wir|Es|Man|Und|Oder|Aber|Nicht|Ist|War|Hat|Hatte|Sind|Wird|Wurde|Mit|Von|Der|Die|Das|Den|Dem|Ein|Auf|Für|Zu|Im|Am|Dass|Weil|Wenn|Als|Wie|Auch|Noch|Nur|Schon|Sehr|Dann|Doch|Immer|Mich|Mir|Ihm|Ihn|Sich|Uns|Hier|Dort|Jetzt|Heute|Gestern|Bald|Mein|Meine|Kein|Keine|Ich)$/
-const DEGREE = /^(?:sehr|so|zu|ganz|nicht|schon|noch|immer|auch|wirklich|ziemlich|völlig|total|richtig|etwas|recht|nur|heute|wieder|sofort|einfach|gar|plötzlich|viel|doch|ja|aber|mir|ihm|ihr|dir|ihnen|uns|er|sie|es|ich|du|wir)$/
-const HOW = /^(?:schnell|langsam|leise|laut|plötzlich|ruhig|schlecht|vorsichtig|ganz|sofort|lange|spät|früh|allein|genau|gern|ewig|täglich|völlig|wirklich|wahrscheinlich|natürlich|endlich|ziemlich)$/
+const NEVER = among(`
+  Er Wir Es Man Und Oder Aber Nicht Ist War Hat Hatte Sind Wird Wurde Mit Von Der Die Das Den Dem Ein Auf Für Zu Im Am Dass
+  Weil Wenn Als Wie Auch Noch Nur Schon Sehr Dann Doch Immer Mich Mir Ihm Ihn Sich Uns Hier Dort Jetzt Heute Gestern Bald Mein
+  Meine Kein Keine Ich`)
+const DEGREE = among(`
+  sehr so zu ganz nicht schon noch immer auch wirklich ziemlich völlig total richtig etwas recht nur heute wieder sofort
+  einfach gar plötzlich viel doch ja aber mir ihm ihr dir ihnen uns er sie es ich du wir`)
+const HOW = among(`
+  schnell langsam leise laut plötzlich ruhig schlecht vorsichtig ganz sofort lange spät früh allein genau gern ewig täglich
+  völlig wirklich wahrscheinlich natürlich endlich ziemlich`)
 const COLOURS = /^(?:Blau|Rot|Grün|Gelb|Schwarz|Weiß|Braun|Grau|Rosa|Gut|Dunkel|Hell|Still|Tot|Schade|Fremd|Nackt|Laut|Hoch|Tief)$/
 
 /** What has a name of its own next to never: "eine Schwarze Jacke". */
-const THINGS = /^(?:Auto|Bett|Bluse|Buch|Decke|Fahrrad|Hemd|Hose|Jacke|Kaffee|Kleid|Koffer|Mantel|Mütze|Pullover|Rock|Schal|Schuhe|Socken|Sofa|Stiefel|Stuhl|Tasche|Tasse|Teller|Tisch|T-Shirt|Tür)$/
+const THINGS = among(`
+  Auto Bett Bluse Buch Decke Fahrrad Hemd Hose Jacke Kaffee Kleid Koffer Mantel Mütze Pullover Rock Schal Schuhe Socken Sofa
+  Stiefel Stuhl Tasche Tasse Teller Tisch T-Shirt Tür`)
 const LANGUAGES = /^(?:Deutsch|Englisch|Französisch|Italienisch|Spanisch|Russisch|Türkisch|Polnisch|Griechisch|Lateinisch)e[nr]?$/
 
 /** "Die Deutsche Sprache" */

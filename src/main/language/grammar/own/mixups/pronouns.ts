@@ -3,7 +3,7 @@ import { standsForHim } from '../doubts'
 import { hasKind, phrase } from '../phrases'
 import { tagFits } from '../readings'
 import {
-  ADVERB, ARTICLE, BARE, DECLINED, INFINITIVE, MAYBE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PARTICLE, POSSESSIVE, PREPOSITION, PRONOUN, SURE, ends, half, hasLemma, hasVerb, hasVerbOf, is, large, lemmasOf, oneOf, only, opens, small, someAre, textAt, wordAt, type Sentence,
+  ADVERB, ARTICLE, BARE, DECLINED, INFINITIVE, MAYBE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PARTICLE, POSSESSIVE, PREPOSITION, PRONOUN, SURE, among, ends, half, hasLemma, hasVerb, hasVerbOf, is, large, lemmasOf, oneOf, only, opens, small, someAre, textAt, wordAt, type Sentence,
 } from '../sentence'
 import { asks, verbBeside, type Tell, type Told } from './tell'
 
@@ -16,7 +16,13 @@ const BECAUSE: Told = ['denn', 'Der Grund folgt mit „denn“, mit zwei n.']
 const IF: Told = ['wenn', 'Eine Bedingung leitet „wenn“ ein, mit zwei n.']
 const WHEN: Told = ['wann', 'Nach der Zeit fragt „wann“.']
 
-const PLACE = /^(?:Garten|Haus|Wald|Winter|Sommer|Herbst|Frühling|Frühjahr|Januar|Februar|März|April|Mai|Juni|Juli|August|September|Oktober|November|Dezember|Zimmer|Schrank|Bett|Auto|Zug|Bus|Park|Kino|Büro|Keller|Hof|Dorf|Krankenhaus|Urlaub|Dunkeln|Radio|Fernsehen|Internet|Jahr|Jahre|Moment|Augenblick|Kopf|Flur|Bad|Hotel|Restaurant|Café|Supermarkt|Laden|Norden|Süden|Osten|Westen|Hintergrund|Vordergrund|Schatten|Traum|Schlaf|Stall|Kühlschrank|Wohnzimmer|Schlafzimmer|Badezimmer|Kinderzimmer|Treppenhaus|Theater|Zoo|Meer|Fluss|See|Himmel|Schloss|Turm|Hafen|Gefängnis|Spiegel|Kamin|Ofen|Koffer|Wagen|Zelt|Boot|Nebel|Gegenteil|Grunde)$/
+const PLACE = among(`
+  Garten Haus Wald Winter Sommer Herbst Frühling Frühjahr Januar Februar März April Mai Juni Juli August September Oktober
+  November Dezember Zimmer Schrank Bett Auto Zug Bus Park Kino Büro Keller Hof Dorf Krankenhaus Urlaub Dunkeln Radio Fernsehen
+  Internet Jahr Jahre Moment Augenblick Kopf Flur Bad Hotel Restaurant Café Supermarkt Laden Norden Süden Osten Westen
+  Hintergrund Vordergrund Schatten Traum Schlaf Stall Kühlschrank Wohnzimmer Schlafzimmer Badezimmer Kinderzimmer Treppenhaus
+  Theater Zoo Meer Fluss See Himmel Schloss Turm Hafen Gefängnis Spiegel Kamin Ofen Koffer Wagen Zelt Boot Nebel Gegenteil
+  Grunde`)
 
 /** Whether something that has an article or a capital stands in a stretch. */
 const holdsThing = (s: Sentence, from: number, to: number): boolean =>

@@ -3,13 +3,18 @@ import type { Speaker } from '../../../types'
 import { lookedFor, mark, type Rule } from '../marks'
 import { tagFits } from '../readings'
 import {
-  ARTICLE, DECLINED, NAME, NOMINAL, NOUN, SURE, UNKNOWN, is, large, oneOf, opens, persons, small, textAt, written, type Sentence,
+  ARTICLE, DECLINED, NAME, NOMINAL, NOUN, SURE, UNKNOWN, among, is, large, oneOf, opens, persons, small, textAt, written, type Sentence,
 } from '../sentence'
 
 // "drei Kind": one where several are counted.
 
 /** What is counted without a plural: "drei Meter", "zwei Bier". */
-export const MEASURE = /^(?:Uhr|Mann|Euro|Mark|Meter|Zentimeter|Millimeter|Kilometer|Grad|Prozent|Stück|Pfund|Kilo|Kilogramm|Gramm|Liter|Glas|Bier|Kaffee|Tee|Kakao|Wein|Sekt|Korn|Schnaps|Cognac|Kognak|Whisky|Rum|Wodka|Likör|Grog|Punsch|Pils|Weizen|Helle|Espresso|Wasser|Cola|Limo|Saft|Eis|Bratwurst|Pommes|Mal|Fuß|Zoll|Dollar|Cent|Dutzend|Paar|Schritt|Schuss|Schuß|Blatt|Sack|Fass|Stock|Schluck|Satz|Tonnen?|Zentner|Karat|Franken|Gulden|Taler|Pfennig|Promille|Volt|Watt|Hektar|Morgen|Finger|Faden|Strich|Punkt|Komma|Personen?|Pack|Bund|Tropfen|Hundert|Tausend|Million|Gros|Schock|Ellen?|Spann|Klafter|Quadratmeter|Kubikmeter|Hand|Spur|Zug)$/
+export const MEASURE = among(`
+  Uhr Mann Euro Mark Meter Zentimeter Millimeter Kilometer Grad Prozent Stück Pfund Kilo Kilogramm Gramm Liter Glas Bier
+  Kaffee Tee Kakao Wein Sekt Korn Schnaps Cognac Kognak Whisky Rum Wodka Likör Grog Punsch Pils Weizen Helle Espresso Wasser
+  Cola Limo Saft Eis Bratwurst Pommes Mal Fuß Zoll Dollar Cent Dutzend Paar Schritt Schuss Schuß Blatt Sack Fass Stock Schluck
+  Satz Tonnen? Zentner Karat Franken Gulden Taler Pfennig Promille Volt Watt Hektar Morgen Finger Faden Strich Punkt Komma
+  Personen? Pack Bund Tropfen Hundert Tausend Million Gros Schock Ellen? Spann Klafter Quadratmeter Kubikmeter Hand Spur Zug`)
 const MEASURED = /(?:meter|gramm|liter|prozent|mal|mann|mark|pfund|euro|dollar|jahr|stück)$/
 const SOME = /^(?:zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|elf|zwölf|zwanzig|dreißig|hundert|tausend|viele|mehrere|zahlreiche)$/
 const HOURS = 'eins zwei drei vier fünf sechs sieben acht neun zehn elf zwölf'

@@ -1,6 +1,6 @@
 import { phrase } from '../phrases'
 import {
-  ADVERB, ARTICLE, BARE, DECLINED, FINITE, MAYBE, NOUN, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, SURE, WITH_ZU, ends, half, hasLemma, is, large, oneOf, opens, range, someAre, someOf, textAt, wordAt, type Sentence,
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, MAYBE, NOUN, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, SURE, WITH_ZU, among, ends, half, hasLemma, is, large, oneOf, opens, range, someAre, someOf, textAt, wordAt, type Sentence,
 } from '../sentence'
 import { lastOf, verbBeside, type Tell, type Told } from './tell'
 
@@ -12,7 +12,12 @@ const FELL: Told = ['fiel', 'Die Form von „fallen“ schreibt man mit f.']
 const MUCH: Told = ['viel', 'Eine große Menge ist „viel“ mit v.']
 const KNOWS: Told = ['weißt', 'Die Form von „wissen“ schreibt man mit ß.']
 
-const TIME = /^(?:gestern|heute|vorgestern|damals|jeher|langem|kurzem|neuestem|wann|Montag|Dienstag|Mittwoch|Donnerstag|Freitag|Samstag|Sonntag|Januar|Februar|März|April|Mai|Juni|Juli|August|September|Oktober|November|Dezember|Ostern|Weihnachten|Tagen|Wochen|Monaten|Jahren|Jahrzehnten|Jahrhunderten|Stunden|Minuten|Anfang|Beginn|Kindheit|dem|der|einem|einer|ein|zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|elf|zwölf|vielen|einigen|mehreren|seiner|ihrer|meiner|diesem|dieser|Kurzem|Langem|letztem|letzter|voriger|vorigem|über|fast|ungefähr|etwa)$/
+const TIME = among(`
+  gestern heute vorgestern damals jeher langem kurzem neuestem wann Montag Dienstag Mittwoch Donnerstag Freitag Samstag
+  Sonntag Januar Februar März April Mai Juni Juli August September Oktober November Dezember Ostern Weihnachten Tagen Wochen
+  Monaten Jahren Jahrzehnten Jahrhunderten Stunden Minuten Anfang Beginn Kindheit dem der einem einer ein zwei drei vier fünf
+  sechs sieben acht neun zehn elf zwölf vielen einigen mehreren seiner ihrer meiner diesem dieser Kurzem Langem letztem
+  letzter voriger vorigem über fast ungefähr etwa`)
 
 /** "Du weist nicht …", but "Du weist ihn darauf hin": whether something is shown or refused. */
 const shows = (s: Sentence, at: number): boolean => someOf(s, ...half(s, at), 'darauf hin auf zurück ab zu an')

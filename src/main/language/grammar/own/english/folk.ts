@@ -3,7 +3,7 @@ import { inDialect, speeches, type Dialect } from '../../../../../common/dialect
 import { set } from './reading/words'
 
 /** What is a slip in any dialect: a word written twice or for another one, and the signs. The other rules are grammar. */
-const SLIPS = set('ENGLISH_CAPITAL ENGLISH_COMMA ENGLISH_REPEATED ENGLISH_SOUNDS ENGLISH_SPACING ENGLISH_SPEECH')
+const SLIPS = set('ENGLISH_ASKED ENGLISH_CAPITAL ENGLISH_COMMA ENGLISH_REPEATED ENGLISH_SOUNDS ENGLISH_SPACING ENGLISH_SPEECH')
 const isGrammar = (rule: string): boolean => rule.startsWith('ENGLISH_')
   ? !SLIPS.has(rule)
   : /^(?:A_AN|DID_PAST|LIE_LAY|ONE_OF_THE)$/.test(rule)

@@ -84,7 +84,7 @@ const articleless: Rule = ({ words }, at) => {
   if (has(words.slice(from - 1, at), LED) || first.low === 'so') return
   const single = from === at
   if (fixed(words, at, from) || single && mayStandAlone(words, at)) return
-  if (edge.tag === 'VBG' && isDeterminer(before)) return
+  if (edge.tag === 'VBG' && (isDeterminer(before) || before.low === 'her')) return
   const of = is(before, PARTS)
     || (countable || is(noun, 'moon sun earth sea sky city world year week month'))
       && !(single && is(noun, OF_SOMETHING))

@@ -59,6 +59,8 @@ function isClause(words: Word[]): boolean {
   if (rest.some((word, no) => is(word, 'if when although because since while')
     && is(words[place + no], 'that and but think believe know'))) return false
   if (!opening.some(word => word.tag === 'PRP' || isNoun(word) || is(word, 'there this that'))) return false
+  // "The summer I was eleven, I left the gate open."
+  if (has(words.slice(1, 3), 'summer winter spring autumn year day night morning week time moment') && words[place - 1].tag === 'PRP' && place < 4) return false
   // "The last time I saw him, he was ill."
   return !has(words.slice(0, 4), 'time moment day year night') || is(words[place], 'is was') || words[0].tag === 'PRP'
 }

@@ -141,7 +141,7 @@ const expressions = table('The expression is “%”.', `
   BE [danger|health|success|importance|beauty] .|for|to|because > dangerous|healthy|successful|important|beautiful
   so|,|because sometimes|often|usually|always [is] > it is
   the [more] JJ NN of|in > most
-  BE|very|more|so|not [convenience|patience|silence|intelligence|difference|violence|absence] .|for|to|and|from|,|because|than > convenient|patient|silent|intelligent|different|violent|absent
+  !there BE|very|more|so|not [convenience|patience|silence|intelligence|difference|violence|absence] .|for|to|and|from|,|because|than > convenient|patient|silent|intelligent|different|violent|absent
   to|MODAL|SUBJECT [contact|contacted with] > contact|contacted
   !do|does [is|are] also? become JJR|better|more > has|have
   tell|told|tells|write|wrote|talk|talked|speak|spoke OBJECT? [from|over] my|our|this|the|his|her > about

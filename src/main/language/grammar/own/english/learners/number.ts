@@ -137,6 +137,8 @@ const plural: Rule = (line, at) => {
   let from = at - 1
   while (words[from].tag === 'JJ' && !is(words[from], MANY) && from > at - 3) from--
   const outer = words[from - 2], before = words[from - 1], count = words[from]
+  // "a lot of bad language"
+  if (count.low === 'of' && noun.low === 'language') return
   const several = count.low === 'more' ? before.low === 'and' && outer.low === 'more'
     : count.low === 'of' ? lotOf(outer, before)
     : numbers(before, count)

@@ -38,7 +38,6 @@ const prepositions = table('These words go together like this: “%”.', `
   SUBJECT|MODAL|to [regret|regrets|regretted about] > regret|regrets|regretted
   to|SUBJECT|MODAL|NN [pay|pays|paid] THE ANY? course|courses|ticket|tickets|pizza|dinner|lunch|coffee|drinks|meal|flat|car|trip|holiday|hotel|studies > pay for|pays for|paid for
   addicted|belong|belongs|belonged|allergic [with] > to
-  [depends|depend] what|how|where|if|who > depends on|depend on
   THE|JJ visit [in] london|paris|rome|NNP > to
   the influence|effect|impact [to] THE|NN|NNS|people > on
   an|a|big|great|bad|good|strong|negative|positive influence|effect|impact [to] THE|NN*|people|me|us|him|her|them > on

@@ -9,7 +9,8 @@ import { ahead, ends, has, is, isEdge, isNoun, isSmall, isVerb, may, set, tagged
 const SHORT = set(`
   big small tall old young fast cheap strong short hot cold nice large long weak rich poor high low deep dark bright clean
   quick slow hard soft warm cool loud thick thin wide smart near late great kind brave sweet fat easy happy heavy funny early
-  busy pretty ugly angry hungry lazy dirty noisy healthy friendly lucky good bad`)
+  busy pretty ugly angry hungry lazy dirty noisy healthy friendly lucky good bad steep sharp tight rough light dry wet flat
+  narrow shallow simple`)
 /** An adjective as it is compared: "bigger", "biggest". */
 function compared(line: Line, word: Word, most = false): string {
   if (word.low === 'good') return most ? 'best' : 'better'
@@ -20,8 +21,10 @@ function compared(line: Line, word: Word, most = false): string {
 /** "more bigger" */
 const twice: Rule = ({ words }, at) => {
   const before = words[at - 1], more = words[at], word = words[at + 1], next = words[at + 2]
-  if (!is(more, 'more most') || !may(word, 'JJR JJS RBR RBS')) return
-  if (!is(word, 'better worse best worst') && !(tagged(word, 'JJR JJS') && /(?:er|est)$/.test(word.low))) return
+  // The dictionary lacks some of the longer ones: "funniest".
+  const funniest = /[^aeiou]iest$/.test(word.low) && isNoun(next)
+  if (!is(more, 'more most') || !funniest && !may(word, 'JJR JJS RBR RBS')) return
+  if (!funniest && !is(word, 'better worse best worst') && !(tagged(word, 'JJR JJS') && /(?:er|est)$/.test(word.low))) return
   // "no more older people", "most older people"
   if (more.low === 'more' && (is(before, 'no any once the or ,') || isNoun(next))) return
   if (next.tag === 'NNS' && before.low !== 'the' || more.spoken && more.low === 'more' && word.low === 'better') return
@@ -51,6 +54,25 @@ const than: Rule = (line, at) => {
   if (word.tag !== 'JJ' || than.low !== 'than' || !is(word, SHORT)) return
   if (!isVerb(before) && !is(before, "is was are were 's 're 'm am much be look looks looked far even bit")) return
   return inForm(line, at, compared(line, word), 'In front of “than” stands a comparison.')
+}
+
+/** "twice as strong than" */
+const asThan = table('What is “as” strong is so “as” another.', `
+  as JJ|RB [than] > as
+`)
+
+/** "This is the worse coffee I have ever tasted." */
+const ofAll: Rule = (line, at) => {
+  const { words } = line
+  const the = words[at - 1], word = words[at], noun = words[at + 1]
+  if (the.low !== 'the' || !tagged(word, 'JJR') || !/(?:er|worse)$/.test(word.low) || !isNoun(noun) || !isSmall(noun)) return
+  const place = words[at + 2].low === 'that' ? at + 3 : at + 2
+  const have = words[place + 1], ever = words[place + 2]
+  const all = tagged(words[place], 'PRP NNP') && (have.low === 'ever' || is(have, "have has had 've 'd 's") && ever.low === 'ever')
+  const life = is(noun, 'day night week month year moment mistake decision') && words[at + 2].low === 'of' && is(words[at + 4], 'life lives')
+  if (!all && !life) return
+  const right = is(word, 'better worse') ? { better: 'best', worse: 'worst' }[word.low]! : `${word.low.slice(0, -1)}st`
+  return mark(at, at, right, 'What is more so than all others stands in its highest form.')
 }
 
 /** "as taller as" */
@@ -93,4 +115,4 @@ const prefer: Rule = ({ words }, at) => {
   return mark(than, than, 'to', 'One prefers one thing “to” another.')
 }
 
-export const ADJECTIVES = rules(['ENGLISH_DEGREE', twice, longer, than, asAs, highest, enough, tooMuch, prefer])
+export const ADJECTIVES = rules(['ENGLISH_COMPARED', asThan, ofAll], ['ENGLISH_DEGREE', twice, longer, than, asAs, highest, enough, tooMuch, prefer])

@@ -1,6 +1,6 @@
 import { FIRST } from '../reading/line'
 import { mark, rules, type Rule } from '../reading/marks'
-import { COUNTABLE, COUNTED, KNOWN, OF_A_KIND, ROLES } from '../reading/nouns'
+import { COUNTABLE, COUNTED, KNOWN, MASS, OF_A_KIND, ROLES, WIDE } from '../reading/nouns'
 import { ends, has, is, isEdge, isFiniteVerb, isNoun, isSmall, isVerb, may, set, SOMEBODY, tagged, textOf, type Word } from '../reading/words'
 import { sound } from './articles'
 
@@ -57,6 +57,17 @@ const kind: Rule = ({ words }, at) => {
 }
 /** The words of a phrase behind "a" or "an". */
 const aOr = (words: Word[], from: number, to: number): string => `${sound(words[from]) ?? 'a'} ${textOf(words, from, to)}`
+
+/** "That was such good idea." */
+const such: Rule = ({ words }, at) => {
+  const such = words[at], first = words[at + 1]
+  if (such.low !== 'such' || !tagged(first, 'JJ') && !(may(first, 'JJ') && words[at + 2].tag === 'NN') || !isSmall(first)) return
+  const place = words[at + 2].tag === 'JJ' ? at + 3 : at + 2
+  const noun = words[place]
+  if (noun.tag !== 'NN' || !isSmall(noun) || !noun.space || may(noun, 'NNS') || is(noun, MASS) || is(noun, 'talk age work change') || !over(words, place)) return
+  if (!is(noun, COUNTABLE) && !is(noun, OF_A_KIND) && !is(noun, WIDE)) return
+  return mark(at + 1, at + 1, `${sound(first) ?? 'a'} ${first.text}`, SAYS)
+}
 
 const GOING = set('go goes went going gone come came walk walked drive drove ran get got back way next close')
 /** Behind these no article stands, or another rule speaks. */
@@ -221,4 +232,4 @@ function goesOn(words: Word[], at: number): boolean {
   return tagged(next, 'IN TO WRB WDT RB CC') && !is(next, 'of and or by to after on')
 }
 
-export const BARE = rules(['ENGLISH_ARTICLE', best, kind, bare, lead, having])
+export const BARE = rules(['ENGLISH_MISSING', such], ['ENGLISH_ARTICLE', best, kind, bare, lead, having])

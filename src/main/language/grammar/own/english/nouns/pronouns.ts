@@ -11,6 +11,8 @@ const rows = table('Did you mean “%”?', `
   [hisself|theirselves|theirself|ourself] > himself|themselves|themselves|ourselves
   START [him|her|them] is|was|are|were the one|ones who|that > he|she|they
   woman|boy|girl|child|friend|children|men|women|teacher|doctor|brother|sister|uncle|aunt|neighbor|someone|somebody|everyone|anyone [which] VB*|MD > who
+  one|man|woman|boy|girl|person|people|men|women [whom] VBD|VBZ OBJECT|me > who
+  START THE JJ? boy|girl|boys|girls|men|women|children|lady|people [what] VBD > who
   is|was the|a|this man|person [which] VB*|MD > who
   !in|of|at|on|from|inside|near|to DT|PRP$ thing|things|book|books|house|car|film|movie|song|table|computer|city|phone|letter|story|word|problem|idea|game|letter [who] is|was|are|were|has|had|VBD > that
 `)
@@ -35,15 +37,25 @@ const behind: Rule = ({ words }, at) => {
   return found
 }
 
-/** "between you and I", "for John and he" */
+/** Who takes somebody along, or tells or gives him something. */
+const TAKING = set(`
+  invited told asked gave saw took met sent drove helped showed made called watched brought taught followed left let thanked
+  invite tell ask give see take meet send drive help show make call bring teach follow leave thank`)
+/** What goes on behind a person who stands behind a preposition or a verb. */
+const GOING_ON = set('before after until because while since outside inside to for with at in on from about over during near by last yesterday again')
+/** "between you and I", "for John and he", "They invited my wife and I to the party" */
 const besides: Rule = ({ words }, at) => {
   const preposition = words[at], first = words[at + 1], second = words[at + 2]
-  if (!is(preposition, WITH) || preposition.tag === 'RP' || OBJECT_OF[first.low] && first.space) return
+  const taking = is(preposition, TAKING) && isVerb(preposition)
+  if (!taking && (!is(preposition, WITH) || preposition.tag === 'RP') || OBJECT_OF[first.low] && first.space) return
   const place = tagged(first, 'PRP NNP') ? at + 2 : is(first, 'my his her the') && isNoun(second) ? at + 3 : 0
   const and = words[place], who = words[place + 1], next = words[place + 2]
   const right = OBJECT_OF[who.low]
   if (!place || and.low !== 'and' || !right) return
-  if (!ends(next) || is(next, '" “')) return
+  // "He gave it to Paul and I before that had nothing": no verb may follow that "I" could go with.
+  const over = ends(next) && !is(next, '" “ ,') || next.low === ',' && !taking
+  const goesOn = is(next, GOING_ON) && who.low === 'i' && (isEdge(words[at - 1]) || !words.slice(at + 1, place).some(isVerb))
+  if (!over && !goesOn) return
   return mark(place + 1, place + 1, right, `Behind “${preposition.text}” stands “${right}”.`)
 }
 

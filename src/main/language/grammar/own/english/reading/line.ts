@@ -11,6 +11,8 @@ export interface Line {
   past: boolean
   /** The form of a word under a tag, read as one of the tags `as`; the word itself where there is none. */
   form(word: Word, tag: string, as?: string): string
+  /** Whether the paragraph names somebody so. */
+  names(name: string): boolean
   /** Whether the dictionary knows a word. */
   known(word: string): boolean
 }
@@ -31,6 +33,7 @@ export function lineOf(all: Laid, text: string, synth: Synthesiser | null, known
     words: [...rim, ...words, ...rim],
     known,
     past: PAST.test(text),
+    names: name => new RegExp(`(?<!\\p{L})${name}(?!\\p{L})`, 'u').test(text),
     form(word, tag, as = 'VB') {
       for (const reading of word.token?.readings ?? []) {
         if (!reading.lemma || !reading.tag?.startsWith(as)) continue

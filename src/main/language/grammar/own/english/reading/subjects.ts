@@ -78,6 +78,8 @@ function nounSubject(words: Word[], place: number, at: number): Subject | null {
   if (is(edge, '" “ ‘') && (!first.spoken || !is(outer, 'EDGE , . : ; ! ? — –'))) return null
   // "All that changes is"
   if (edge.low === 'that' && is(outer, 'all everything what something')) return null
+  // "Water that freezes expands"
+  if (is(edge, 'that which who') && isNoun(outer) && from === place && may(last, 'VBZ')) return null
   if (is(edge, 'how what which whose') || is(last, 'hell heck devil')) return null
   if (first.low.endsWith('ing') && from < head) return null
   // Two nouns in a row, of which the first is many

@@ -52,7 +52,7 @@ const SPLIT: Record<string, ReadonlySet<string>> = {
 /** "Look up it in the dictionary." */
 const phrasal: Rule = ({ words }, at) => {
   const before = words[at - 1], verb = words[at], up = words[at + 1], it = words[at + 2], next = words[at + 3]
-  if (!Object.hasOwn(SPLIT, up.low) || !SPLIT[up.low].has(verb.low) || verb.spoken) return
+  if (!Object.hasOwn(SPLIT, up.low) || !SPLIT[up.low].has(verb.low)) return
   if (!is(it, 'it them') && !(up.low === 'up' && is(it, 'him me her'))) return
   if (!tagged(before, 'EDGE TO MD PRP NN NNS NNP CC VBP VBD')) return
   if (!ends(next) && !is(next, CONTINUING)) return

@@ -92,7 +92,27 @@ const turned: Rule = (line, at) => {
     'In a question “do” is missing.')
 }
 
+const AUXILIARIES = set('do does did is are was were has have had can could will would should')
+/** "What time does the last train leave." */
+const unasked: Rule = ({ words }, at) => {
+  const end = words.length - FIRST - 1
+  const stop = words[end], wh = words[FIRST]
+  if (at !== end || stop.low !== '.' || end < FIRST + 4 || has(words, ', ; : " “ ” —')) return
+  let place = FIRST
+  if (is(wh, 'what where when why how who which whose')) {
+    place++
+    while (place < FIRST + 4 && tagged(words[place], 'JJ RB NN NNS') && !is(words[place], AUXILIARIES)) place++
+  } else if (!is(wh, 'do does did are have has')) return
+  const verb = words[place], who = words[place + 1], next = words[place + 2]
+  if (!is(verb, AUXILIARIES) || is(next, "n't not")) return
+  // "What is more", "How are the mighty fallen"
+  const person = is(who, PERSONS)
+  if (!person && (place === FIRST || !tagged(who, 'PRP$') && !is(who, 'the this that'))) return
+  return mark(end, end, '?', 'A question ends with a question mark.')
+}
+
 export const QUESTIONS = rules(
   ['ENGLISH_ORDER', reported, unturned, toldHow, askedWithin],
   ['ENGLISH_QUESTION', undone, turned],
+  ['ENGLISH_ASKED', unasked],
 )

@@ -50,15 +50,17 @@ const capital: Rule = (line, at) => {
 /** "He came ,but" and "home.Then" */
 const spacing: Rule = ({ words }, at) => {
   const before = words[at - 1], sign = words[at], next = words[at + 1], after = words[at + 2]
-  if (!is(sign, ', ; . ! ?') || sign.low === '.' && sign.space || !/^\p{L}+$/u.test(before.low)) return
+  if (!is(sign, ', ; . ! ?') || sign.low === '.' && sign.space && !isEdge(next) || !/^\p{L}+$/u.test(before.low)) return
   if (sign.space) {
+    // French has a blank there, and who comes from it hardly sees one.
+    if (is(sign, '! ?')) return
     if (/^[.!?]/.test(next.low) || !next.space && !isEdge(next) && sign.low !== ',') return
-    return mark(at, at, sign.low === ',' && !next.space ? ', ' : sign.low, 'No blank stands in front of this sign.')
+    return mark(at - 1, at, `${before.text}${sign.low}${next.space || isEdge(next) ? '' : ' '}`, 'No blank stands in front of this sign.')
   }
   if (next.space || !/^\p{L}+$/u.test(next.text)) return
   // "home.Then", but neither "e.g" nor "example.com"
   const sentence = /^\p{Ll}{2,}$/u.test(before.text) && /^\p{Lu}\p{Ll}*$/u.test(next.text) && (after.space || after.low === ',')
-  if (sign.low !== ',' && !sentence) return
+  if (!is(sign, ', ;') && !sentence) return
   return mark(at, at + 1, `${sign.low} ${next.text}`, 'Behind this sign a blank is missing.')
 }
 

@@ -19,6 +19,15 @@ function turned(line: Line, at: number, number: Number): Mark | null {
   return right ? whole(line, at, right, SAYS[number]) : null
 }
 
+/** A plain verb that goes with one: in a tale it may stand for the past as well. */
+function alone(line: Line, at: number): Mark | null {
+  const verb = line.words[at]
+  const right = fitting(line, verb, 'one')
+  if (!right || WITH_ONE[verb.low]) return right ? whole(line, at, right, SAYS.one) : null
+  const past = line.form(verb, 'VBD')
+  return mark(at, at, line.past ? [past, right] : [right, past], SAYS.one)
+}
+
 const SAYS = {
   one: 'The subject is one, and so must be the verb.',
   many: 'The subject is more than one, and so must be the verb.',
@@ -28,15 +37,38 @@ const SAYS = {
 const single: Rule = (line, at) => {
   const { words } = line
   const before = words[at - 1], one = words[at], of = words[at + 1], the = words[at + 2]
-  if (!is(one, 'one each neither') || of.low !== 'of' || !opens(before) || is(before, 'and or')) return
+  const either = one.low === 'either' && !one.spoken && !is(before, 'if whether') && !has(words, '?')
+  if (!either && !is(one, 'one each neither') || of.low !== 'of' || !opens(before) || is(before, 'and or')) return
   let place = at + 3
   if (!is(the, 'them us you these those') || isNoun(words[place])) {
     place = skip(words, place, 'JJ JJR JJS CD NN VBN', at + 7)
     if (words[place++].tag !== 'NNS') return
   }
+  if (is(words[place], 'ever never always really')) place++
   const verb = words[place]
   if (!isPlainVerb(verb) && (!is(verb, 'were are have do') || may(verb, 'NN'))) return
-  return one.low === 'neither' && is(verb, 'were are have') ? null : turned(line, place, 'one')
+  // "the stems, each of them hollow"
+  if (may(verb, 'JJ')) return
+  return is(one, 'neither either') && is(verb, 'were are have') ? null : alone(line, place)
+}
+
+/** "Everybody in the village know", "Nobody ever ask me" */
+const everybody: Rule = (line, at) => {
+  const { words } = line
+  const before = words[at - 1], who = words[at], of = words[at + 1]
+  if (!is(who, 'everybody everyone somebody someone nobody anybody anyone') || who.spoken || !opens(before)) return
+  let place = at + 1
+  if (is(of, 'in on at from around')) {
+    // Up to a word that can be nothing but a verb, whatever it looks like here
+    for (place += 1; place < at + 6 && may(words[place], 'DT PRP$ JJ NN NNS'); place++);
+    if (place < at + 3 || !isNoun(words[place - 1])) return
+  } else if (is(of, 'ever else')) place++
+  else return
+  const verb = words[place], next = words[place + 1]
+  if (!may(verb, 'VBP') || may(verb, 'VBD') || !isSmall(verb) || is(verb, 'are were have do')) return
+  if (!tagged(next, 'NNP DT PRP PRP$ WP WRB IN TO RB') && !isEdge(next) && !is(next, 'what that .')) return
+  if (may(verb, 'NN') && !is(verb, 'know love like hate want need speak talk ask work') || next.low === 'of') return
+  return alone(line, place)
 }
 
 /** "My father, who is a sailor, tell wonderful stories" */
@@ -120,7 +152,8 @@ const thing: Rule = (line, at) => {
   if (!is(verb, 'are were') || next.tag !== 'DT' || !oneNoun(after.tag === 'JJ' ? words[at + 3] : after)) return
   const clause = words.slice(FIRST, at)
   const [first, second, third] = clause
-  const what = clause.length === 3 && first.low === 'what' && second.tag === 'VBZ' && third.tag === 'PRP'
+  const what = clause.length === 3 && (first.low === 'what' && second.tag === 'VBZ' && third.tag === 'PRP'
+    || first.low === 'all' && second.tag === 'PRP' && isVerb(third) && is(next, 'a an'))
   const named = clause.length > 0
     && is(first, 'the my')
     && has(clause.slice(1, 3), 'thing reason problem part')
@@ -181,7 +214,7 @@ const asked: Rule = (line, at) => {
   const before = words[at - 1], verb = words[at], who = words[at + 1]
   const question = has(words, '?')
   if (verb.spoken && !is(verb, 'are has have') || is(before, ', : ; — –') && !question) return
-  const opening = isEdge(before) || before.tag === 'WRB'
+  const opening = isEdge(before) || before.tag === 'WRB' || before.low === 'what' && verb.low === 'do' && isEdge(words[at - 2])
   if (!opening && !tagged(before, 'WP WDT') && !is(before, ', " “ ‘ ; : — – and but so')) return
   const one = () => whole(line, at, WITH_ONE[verb.low], SAYS.one)
   const many = () => whole(line, at, WITH_MANY[verb.low], SAYS.many)
@@ -243,6 +276,8 @@ const relative: Rule = (line, at) => {
 const hidden: Rule = (line, at) => {
   const { words } = line
   const before = words[at - 2], noun = words[at - 1], verb = words[at], next = words[at + 1]
+  // "Water that freezes expands"
+  if (is(before, 'that which who') && may(noun, 'VBZ')) return
   if (verb.tag !== 'NNS' || !may(verb, 'VBZ') || may(noun, 'VBZ') && !isDeterminer(before)) return
   if (!manyNouns(noun.tag === 'NN' && may(noun, 'NNS') ? { ...noun, tag: 'NNS' } : noun)) return
   const object = tagged(next, 'DT PRP PRP$ RB TO RP IN') && !is(next, 'of and')
@@ -333,7 +368,7 @@ const agreeing: Rule = (line, at) => {
     if (!pronoun && !sure && !is(verb, 'are were have do')) {
       if (!tagged(verb, 'VB VBP VBN')) return
       if ((verb.tag === 'VB' || may(verb, 'NN')) && !verbless(words, at)) return
-      if (may(verb, 'NN JJ') && (verb.tag === 'VB' || ends(next) || isVerb(next) || isNoun(next))) return
+      if (may(verb, 'NN JJ') && next.tag !== 'PRP$' && (verb.tag === 'VB' || ends(next) || isVerb(next) || isNoun(next))) return
     }
     if (head.low === 'it' && !opens(before) && words[who.from - 2].low !== 'how') return
   } else if (pronoun) {
@@ -358,11 +393,14 @@ const agreeing: Rule = (line, at) => {
 const spokenSo = (verb: Word, pronoun: boolean, one: boolean): boolean =>
   verb.spoken && (pronoun ? is(verb, 'was were do is') || !one && verb.low !== 'has' : verb.low === 'do')
 
+const SEEN = set('see saw seen know knew notice noticed found said thought realized realised felt heard told me him her us them')
 /** Whether "were" tells of one what is only imagined: "If he were", "as it were"; null where that cannot be told. */
 function onlyImagined(words: Word[], at: number, { from, head }: Subject, pronoun: boolean): boolean | null {
   const before = words[from - 1]
   // "It were better not to ask."
   if (is(words[at + 1], 'as better best perhaps vain idle well')) return true
+  // "I could see that her hand were trembling"
+  if (before.low === 'that' && !pronoun && is(words[from - 2], SEEN) && !has(words.slice(0, from), 'if wish wished would suppose')) return null
   if (!pronoun) return is(before, 'if as though wish wished than unless lest ere till until that whenever would') || null
   if (!is(before, 'if as though whether lest that would were till until unless ere whenever')
     && !words[at].spoken
@@ -371,6 +409,6 @@ function onlyImagined(words: Word[], at: number, { from, head }: Subject, pronou
 }
 
 export const AGREEMENT = rules(['ENGLISH_AGREEMENT',
-  single, apart, amount, who, imagined, whoever, quantity, placed, thing, existingOne, existing, asked, relative,
+  single, everybody, apart, amount, who, imagined, whoever, quantity, placed, thing, existingOne, existing, asked, relative,
   hidden, hiddenOne, agreeing,
 ])

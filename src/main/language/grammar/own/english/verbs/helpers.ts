@@ -8,8 +8,12 @@ import { AUXILIARY, ends, has, is, isDeterminer, isEdge, isFiniteVerb, isNoun, i
 /** "I use to live here." */
 const usedTo: Rule = ({ words }, at) => {
   const outer = words[at - 2], before = words[at - 1], use = words[at], to = words[at + 1], verb = words[at + 2]
-  if (use.low !== 'use' || to.low !== 'to' || !may(verb, 'VB') || !is(before, SUBJECTS)) return
-  if (!opens(outer) || is(outer, 'that what which how where who')) return
+  if (use.low !== 'use' || to.low !== 'to' || !may(verb, 'VB')) return
+  // "the knife I use to cut bread": nothing is used to know or to be something.
+  const being = is(verb, 'be do have know think love like hate live believe feel say want')
+  if (being ? !is(before, SUBJECTS) && !is(before, 'there it you who always') : !is(before, SUBJECTS)) return
+  if (!being && (!opens(outer) || is(outer, 'that what which how where who'))) return
+  if (is(outer, "do does did n't not") || has(words, '?')) return
   return mark(at, at, 'used', 'What was so once “used to” be.')
 }
 
@@ -52,7 +56,7 @@ const behindModal: Rule = (line, at) => {
   if (noun && is(word, 'will might can')) return
   if (word.tag !== 'MD' && !tagged(before, 'PRP NNP WP EX')) return
   let place = pastAdverbs(words, at + 1)
-  const subject = is(before, SUBJECTS) || isNoun(before)
+  const subject = is(before, SUBJECTS) || before.low === 'you' || isNoun(before)
   const asked = is(words[place], PERSONS) && !subject
   if (asked) place = pastAdverbs(words, place + 1)
   const verb = words[place]
@@ -151,8 +155,9 @@ const behindHave: Rule = (line, at) => {
     // "The money she had went to him"
     const who = beforeAdverbs(words, at)
     const from = is(words[who], SUBJECTS) || words[who].tag === 'NNP' ? who - 1 : at - 1
-    if (from < at - 1 && have.low === 'had' && isNoun(words[from]) && words[from - 1].low !== 'by') return
-    if (from < at - 1 && is(words[from], 'that all what everything which who nothing little much')) return
+    if (place === at + 1 && from < at - 1 && have.low === 'had' && isNoun(words[from]) && words[from - 1].low !== 'by') return
+    const reported = words[from].low === 'that' && (isVerb(words[from - 1]) || is(words[from - 1], 'me him us them'))
+    if (from < at - 1 && !reported && is(words[from], 'that all what everything which who nothing little much')) return
     return right(line.form(verb, 'VBN', 'VBD'))
   }
   // "have was"
@@ -164,12 +169,14 @@ const behindHave: Rule = (line, at) => {
   }
   if (verb.low === 'be') return have.low === 'having' ? null : right('been')
   // "has finish"
-  if (isPlainVerb(verb)
+  if (!isNoun(verb) && !verb.low.endsWith('bid')
     && may(verb, 'VB')
     && !may(verb, 'VBN VBD NN JJ RB IN')
     && !verb.low.startsWith("'")
     && (!asked || have.low !== 'had' && has(words, '?'))
     && !is(verb, AUXILIARY)) return have.low === 'having' ? null : right(line.form(verb, 'VBN'))
+  // "I have live in this street all my life."
+  if (is(verb, 'live work walk wait stay move arrive happen look listen') && is(before, SUBJECTS) && opens(words[at - 2]) && next.tag === 'IN' && next.low !== 'of') return right(line.form(verb, 'VBN'))
   const sure = is(verb, 'visit study finish start watch change answer cook try plan love travel learn play help')
   return sure && is(before, SUBJECTS) && tagged(next, 'DT PRP PRP$ JJ NNP') ? right(line.form(verb, 'VBN')) : null
 }

@@ -42,6 +42,7 @@ const alone = table('Without “have” stands the simple past.', `
 /** Forms that follow a rule where the verb follows none. */
 const formed = table('This verb follows no rule: “%”.', `
   [teached|catched|buyed|bringed|thinked|fighted|writed|speaked|runned|goed|eated|drinked|sleeped|feeled|keeped|leaved|maked|taked|gived|knowed|growed|throwed|drawed|breaked|choosed|falled|finded] > taught|caught|bought|brought|thought|fought|wrote|spoke|ran|went|ate|drank|slept|felt|kept|left|made|took|gave|knew|grew|threw|drew|broke|chose|fell|found
+  [brang|brung|comed|teached] > brought|brought|came|taught
   [creeped] into|out|up|through|along|closer|to|. > crept
   [fastly] > fast
   [been knowing] > known

@@ -110,7 +110,7 @@ const behindPreposition: Rule = (line, at) => {
 function accustomed(words: Word[], at: number): boolean {
   const outer = words[at - 2], before = words[at - 1], verb = words[at + 1]
   if (before.low === 'forward') return /^look/.test(outer.low)
-  if (before.low !== 'used') return is(before, 'accustomed addicted devoted objected')
+  if (before.low !== 'used') return is(before, 'addicted devoted objected')
   const place = is(outer, "not n't") ? at - 3 : at - 2
   const who = words[place - 1], be = words[place]
   if (is(be, "am 'm get gets getting got")) return true

@@ -25,6 +25,20 @@ const dropped: Rule = (line, at) => {
   return clause.some(word => tagged(word, 'VB VBP VBZ VBG VBN MD TO WP WDT WRB')) ? null : inPast(line, at + 1)
 }
 
+const THINKING = set(`
+  think know guess suppose hope believe mean say tell remember need want have are am do wish see imagine understand call feel
+  fear assume gather`)
+/** "It was raining, so we stay at home." */
+const therefore: Rule = (line, at) => {
+  const { words } = line
+  const so = words[at], who = words[at + 1], verb = words[at + 2], next = words[at + 3]
+  if (so.low !== 'so' || so.spoken || words[at - 1].low !== ',' || !is(who, 'i we they he she')) return
+  if (!isPresent(verb) || !isSmall(verb) || may(verb, 'VBD') || is(verb, THINKING) || /^['’]|^(?:is|has|does)$/.test(verb.low)) return
+  const clause = words.slice(FIRST, at)
+  if (!clause.some(({ tag }) => tag === 'VBD') || clause.some(word => isPresent(word) || word.tag === 'MD' || ends(word) && word.low !== ',')) return
+  return tagged(next, 'DT PRP PRP$ IN TO RB RP') || isEdge(next) ? inPast(line, at + 2) : null
+}
+
 /** "I asked him what he does last night." */
 const lately: Rule = (line, at) => {
   const { words } = line
@@ -231,4 +245,4 @@ const joined: Rule = (line, at) => {
 }
 
 export const TALE = rules(
-  ['ENGLISH_PAST', dropped, lately, suddenly, within, begun, slipped, meanwhile, yesterday, mixed, wanted, joined])
+  ['ENGLISH_PAST', dropped, therefore, lately, suddenly, within, begun, slipped, meanwhile, yesterday, mixed, wanted, joined])

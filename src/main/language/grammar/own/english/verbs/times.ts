@@ -90,7 +90,7 @@ const timeOver: Rule = (line, at) => {
   const outer = words[at - 2], before = words[at - 1], next = words[end + 1]
   if (isEdge(before) || is(before, 'and but ,') && isEdge(outer)) return told(line, next.low === ',' ? end + 2 : end + 1, says)
   // Behind the verb: nothing else may stand in the sentence that could hold the time.
-  if (!ends(next)) return
+  if (!ends(next) && !is(next, 'on at in with and but when because from near')) return
   const start = back(words, at - 1, CLAUSE_STARTS)
   if (is(words[start], 'who which what where how since from until than of as that')) return
   const have = words.findIndex((word, place) => place > start && place < at

@@ -1,4 +1,5 @@
 import { mark, rules, type Rule } from '../reading/marks'
+import { oneNoun, phraseFrom } from '../reading/phrases'
 import { back, ends, has, is, isDeterminer, isFiniteVerb, isNoun, isSmall, isVerb, may, opens, PERSONS, set, skip, tagged, type Word } from '../reading/words'
 
 // Small words that are taken for each other: "to" and "too", "then" and "than", "were" and "where", "of" and "off".
@@ -129,8 +130,21 @@ const off: Rule = ({ words }, at) => {
   return LEAVING.test(before.low) ? mark(at, at, 'off', 'Did you mean “off”?') : null
 }
 
+/** "They lead the prisoner down the stairs and locked him in." */
+const led: Rule = ({ words, past }, at) => {
+  const before = words[at - 1], lead = words[at], next = words[at + 1]
+  if (lead.low !== 'lead' || lead.spoken || !past) return
+  const right = () => mark(at, at, 'led', 'The past of “lead” is “led”.')
+  // "The captain lead them up a ladder."
+  const from = phraseFrom(words, at - 1)
+  if (oneNoun(before) && isDeterminer(words[from]) && is(words[from - 1], 'EDGE , and when but')) return is(next, 'him her them us me') ? right() : null
+  if (!is(before, 'i he she we they') || !opens(words[at - 2])) return
+  if (!tagged(next, 'DT PRP PRP$ NNP') || !words.slice(at + 1).some(({ tag }) => tag === 'VBD')) return
+  return right()
+}
+
 export const CONFUSED = rules(
   ['TOO_MUCH', to, too],
   ['THAN_THEN', then],
-  ['ENGLISH_SOUNDS', where, off],
+  ['ENGLISH_SOUNDS', where, off, led],
 )

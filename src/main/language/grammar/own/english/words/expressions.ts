@@ -70,6 +70,11 @@ const expressions = table('The expression is “%”.', `
   in|at|on|do|did|does|have|has|had|is|are|was|say|said|with|for [same] time|thing|way|place|day|year|age|problem|school|room|people|reason > the same
   [alot|aswell|infact|atleast|infront|eachother|incase|ofcourse|nevermind] > a lot|as well|in fact|at least|in front|each other|in case|of course|never mind
   as JJ|well|much [then|than] OBJECT|me|him|her|the|my|you|SUBJECT|possible > as
+  asked|wondered OBJECT|me|NNP? if|whether SUBJECT|you [want|need|like|know|can|will] > wanted|needed|liked|knew|could|would
+  START|and|but|, they|we|you|i [are|am been] > have been
+  START|and|but|, he|she|it [is been] > has been
+  !ever [since] years|months|weeks|days|hours|ages STOP > for
+  wish SUBJECT|it|there|you [have|has|can|am|is|will] > had|had|could|were|were|would
   [i'm] use to > I'm used to
   [now a days|day's] > nowadays
   [each others] NN*|JJ|hand|hands|eyes > each other's

@@ -79,6 +79,10 @@ const littleWords = table(SAYS, `
   [instead] the|a|his|her|my NN STOP > instead of
   [lot|lots] people|money|things|time|work|questions|friends|trouble|noise STOP|in|to|and|about|had|were|was > lot of|lots of
   for [long] time > a long
+  !moment for|after|until|within|in [moment] STOP|,|and|before|then|to|SUBJECT|longer|or > a moment
+  wait|waited|pause|paused|hesitated|stopped [moment|minute|second] STOP|,|and|before|then > a moment|a minute|a second
+  for|after|in|within|only [few|couple] minutes|hours|days|weeks|months|years|seconds|moments > a few|a couple of
+  in [hurry] STOP|,|and|to > a hurry
   for|after|in [while] STOP > a while
   took|take|takes|taking|drew|heaved [deep|long] breath|sigh|look|drink|sip|time|walk > a deep|a long
   in [low|quiet|soft|loud|small|hoarse|strange|deep|calm|cold|flat|sharp] voice > a low|a quiet|a soft|a loud|a small|a hoarse|a strange|a deep|a calm|a cold|a flat|a sharp
@@ -87,6 +91,8 @@ const littleWords = table(SAYS, `
   SUBJECT|NNP [shook|nodded] head > shook his / shook her|nodded his / nodded her
   go|goes|went|gone|going [bed] STOP|and|early|late|at|without|with|after|before > to bed
   go|goes|went|gone|going [sleep] STOP|and|early|late|at|again|before > to sleep
+  go|goes|went|gone|going back|straight|right [sleep|bed|work|school] STOP|,|and|again|after|before|as|until|without|when > to sleep|to bed|to work|to school
+  SUBJECT|NNP|NN|who [has|have|had] living|waiting|looking|working|talking|thinking|sitting|standing|trying|sleeping|lying|reading|writing|running|crying|raining|snowing|hoping|wondering|watching|wearing|hiding in|on|at|for|to|since|about|here|there|all|by|under|him|her|it|me|them > has been|have been|had been
   listen|listened|listens|listening [the|him|me|them|us|his|my|their] !whole|entire|rest > to the|to him|to me|to them|to us|to his|to my|to their
   able|unable|going|supposed|used|allowed|about|trying|tried [go|be|see|get|make|take|tell|find|do|keep|leave|say|give|hear|buy|become|know|speak|sit|come|think|eat|ask|bring|forget|remember|understand|believe|write|read|learn|catch|reach|explain|escape|imagine|sleep] !- > to +
   had|has|have [no] been|seen|heard|gone|done|had|known|spoken|slept|eaten > not
@@ -111,6 +117,8 @@ const looked: Rule = ({ words }, at) => {
   const before = words[at - 1], verb = words[at], who = words[at + 1], next = words[at + 2], after = words[at + 3]
   const to = TOWARDS.get(verb.low)
   if (!to || !isVerb(verb) || is(before, '- to') && !is(verb, 'look stare')) return
+  // "Since I'd arrived the wall had stayed dry."
+  if (verb.low === 'arrived' && has(words.slice(at - 5, at), 'since when after before once until') && words.slice(at + 2).some(isFiniteVerb)) return
   const someone = over(next) || is(next, CONTINUING)
   const something = is(next, LOOKED)
     && (over(after) || is(after, 'and for again as then when but with while before behind in on above'))

@@ -1,7 +1,7 @@
 import { FIRST } from '../reading/line'
 import { mark, rules, type Rule } from '../reading/marks'
 import { SOMEONE } from '../reading/nouns'
-import { ends, has, is, isEdge, isNoun, isPresent, isVerb, SUBJECTS, tagged, written } from '../reading/words'
+import { ends, has, is, isEdge, isNoun, isPresent, isVerb, set, SUBJECTS, tagged, written } from '../reading/words'
 
 // A word too many, since another one says it already: "Although he was tired, but he went", "My father he works".
 
@@ -45,6 +45,14 @@ const sameObject: Rule = ({ words }, at) => {
   return mark(place, place + 1, verb.text, `“${it.text}” says again what “${which.text}” says.`)
 }
 
+const AGES = set('ten eleven twelve thirteen fourteen fifteen sixteen seventeen eighteen nineteen twenty thirty forty fifty sixty seventy eighty ninety')
+/** "until I turned to fourteen" */
+const turned: Rule = ({ words }, at) => {
+  const turned = words[at], to = words[at + 1], age = words[at + 2], next = words[at + 3]
+  if (!is(turned, 'turn turns turned turning') || !is(to, 'to into') || !is(age, AGES)) return
+  return ends(next) || is(next, 'last this in on and') ? mark(at, at + 1, turned.text, 'Who is a year older “turns” his age, without a “to”.') : null
+}
+
 const ANY: Record<string, string> = { nothing: 'anything', nobody: 'anybody', nowhere: 'anywhere', none: 'any', 'no': 'any' }
 /** "He didn't say nothing" */
 const twoDenials: Rule = ({ words }, at) => {
@@ -73,6 +81,6 @@ const twoDenials: Rule = ({ words }, at) => {
 
 export const NEEDLESS = rules(
   ['ENGLISH_TWOFOLD', although, althoughBut],
-  ['ENGLISH_TWICE', sameSubject, sameObject],
+  ['ENGLISH_TWICE', sameSubject, sameObject, turned],
   ['ENGLISH_NO_NO', twoDenials],
 )

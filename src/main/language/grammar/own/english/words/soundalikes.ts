@@ -6,6 +6,35 @@ import { table } from '../reading/tables'
 /** "The noise doesn't effect me." */
 const sounds = table('Did you mean “%”?', `
   , and|but THE NN was|is|did|had|were [to] STOP > too
+  one|some|most|all|none|both|because|full|instead [off] the|a|my|his|her|our|their|it|them|us > of
+  cup|glass|bottle|slice|piece [off] tea|coffee|water|wine|bread|cake|milk|beer > of
+  !something|feel|it SUBJECT|NNP|NN [felt] down|off the|a|his|her|my|their > fell
+  !something SUBJECT|NNP|NN [felt] asleep|backwards|overboard > fell
+  SUBJECT|NNP|NN [felt] to the|his|her|my ground|floor|knees|grass|bottom > fell
+  SUBJECT|NNP|NN [felt] in love > fell
+  SUBJECT|NNP [fell] tired|sad|happy|better|sorry|hungry|lonely|guilty|ashamed|proud|angry|sure|cold|warm|safe|stupid|nervous|that|as > felt
+  [role|roles] his|her|my|their|your eyes|sleeves > rolled / rolls
+  NN|NNS|SUBJECT [role|roles] down|across|off the|a|his|her|my|their > rolled / rolls
+  SUBJECT|NNP|START THE? JJ? NNS [road] through|past|away|into|to|home|across|off|up|down|on|for|all > rode
+  SUBJECT|NNP [road] through|past|away|into|to|home|across|off|up|down|on|for|all|a|the|his|her > rode
+  the [son] was|is shining|setting|rising|hot|low|high > sun
+  the [son] shone|sank > sun
+  my|his|her|our|their [sun] is|was|works|lives|wants|plays a|an|in|at|on|with|to|born > son
+  there was|is|were|are|'s|be [know] > no
+  has|have|had|with|makes|made|got [know] NN|NNS > no
+  table|floor|bed|ground|chair|desk|shelf|grass|sofa|road [lied] a|the|his|her|some > lay
+  is|was|this|it [you] first|last|next|best|own|favorite|favourite !of > your
+  [your] joking|kidding|lying|dreaming|welcome STOP > you're
+  n't|MODAL|not|never [loose] the|his|her|my|your|our|their|it|him|them|everything|any|all|hope|sight|time|money|control|weight > lose
+  and|then|to|just|MODAL|please [breath] slowly|deeply|in|out|again|normally|calmly|easily|easier > breathe
+  START THE JJ? NN [brake] under|down|off|into|apart|the|a|his|her > broke
+  exactly|place [were] SUBJECT|the|you|it > where
+  took|take|takes|quite|OBJECT|me|after [along] time|way|while > a long
+  so|very|too|really|was|were [exited] that|about|to|.|and|when > excited
+  so|very|too [hardly] that|STOP > hard
+  work|works|worked|working|tried|trying|studied|rained|raining [hardly] STOP|and|for|to|all > hard
+  START [me] own|mother|father|wife|brother|sister|dad|mum > my
+  up|down|on|climbed|climb the [stares] STOP|and|to|two|three|with|in > stairs
   there|was|is|be no|any? [were] to > where
   had|have|has been|lived|gone|stood|sat|waited [their] STOP|before|once|for|all|since > there
   BE both|all|far|much|way|just|a|bit|little [to] drunk|tired|young|old|late|busy|weak|scared|proud|small|big > too
@@ -20,6 +49,7 @@ const sounds = table('Did you mean “%”?', `
   SUBJECT|NNP [sat] it !down > set
   VBD|VB|VBG|in|on|of|with|from|to|for|at|into|over [there] own|hands|heads|eyes|arms|weapons|lives|coats|homes|names|children|parents|faces|guns|horses|minds|seats|beds|shoes|bags|mother|father|fire|house|car|breath|love|friends|marriage|wedding|feet STOP|and|to|in|on|with|from|at|as|had|was|were > their
   START THE JJ? path|road|door|trail|corridor|street|track|hall|alley|tunnel [lead] to|down|up|into|through > led / leads
+  please be|keep|stay [quite] > quiet
   had [lead] THE|him|her|them|us|me|to|a > led
   took|take|takes|taken OBJECT|me|us [awhile] > a while
   that|and|but|when|because|if [there] NN|NNS was|were|had|is|are|would|could > their
@@ -66,6 +96,7 @@ const sounds = table('Did you mean “%”?', `
   for|with|at|from|about|behind|beside|near|toward|towards|without [he|she|they|we] to|STOP|again > him|her|them|us
   !account [of] he|she|they|we|i was|were|had|could|would|did|wanted|is|has|can|will|knew|'d|'ll|ever|really > if
   NN|NNS|NNP [an] a > and
+  [an] something|nothing|someone|somebody|nobody|everyone|suddenly|perhaps|sometimes|finally|still > and
   [an] SUBJECT|then|the|his|her|they|there|was|had|went|said|looked|so|now|when > and
   SUBJECT|NNP|you [peaked|peaks|peaking|peak] out|through|around|round|into|inside|under|behind|from|down|over|in !CD > peeked|peeks|peeking|peek
   SUBJECT|NNP|you|and [peaked|peaks|peaking|peak] at me|him|her|us|them|it|the|his|my > peeked|peeks|peeking|peek
@@ -188,6 +219,7 @@ const sounds = table('Did you mean “%”?', `
   ANY [peace] of music|cake|bread|paper|wood|land|furniture|cloth|glass|advice|meat|cheese|art|string|pie|pizza|chocolate|metal > piece
   was the first time SUBJECT [has|have] > had
   'd [loose] weight|my > lose
+  [loosed] the|my|his|her|our|their|a job|keys|key|house|way|money|garage|match|game|war|wallet|phone|ring|balance|mind|temper|weight|fight|bet|ticket > lost
   to [payed] > pay
   SUBJECT|NNP|and [payed] the|his|her|my|their driver|bill|man|rent|waiter|waitress|price|cashier|bills|fare|fine|money > paid
   let|lets|letting go [off] OBJECT|me|my|his|her|their > of

@@ -92,6 +92,18 @@ const typed = table('Did you mean “%”?', `
   SUBJECT|NNP [pit] his|her|the|my > put
   SUBJECT|NNP [starred|stated] at him|her|me|them|it|his > stared
   SUBJECT|it|NNP [stated|stared|starred] crying|laughing|walking|running|talking|raining|shouting|screaming > started
+  put|puts|switched|turned|had|kept|left THE NN [one] STOP|and|to|for|before|when > on
+  put|pulled|got|tried [one] his|her|my|their|the > on
+  need|needs|have|has|had|just|only|wait|for|and|take|give [on] more day|time|thing|step|week|hour|minute|question|drink|night|word|year|chance|month|cup|glass > one
+  took|got|pulled|picked|stole|brought|bought|grabbed|lifted|removed|borrowed|received THE JJ? NN|NNS [form] the|his|her|my|a|their > from
+  !to|MODAL|NNS|they|we|you|and [form] behind|beneath|him|her|me|them|us > from
+  parked|came|coming|running|stood|sat|lived|live|lives across|away|apart|far|out|down|back|home|up [form] > from
+  [to morrow] > tomorrow
+  [form] door|time|place|head|end|top|day|town|hand|side to > from
+  see|call|thank|tell|love|with|for|to|do|did|are|will|can|if|and|when [yo] !'|’|mama|yo|momma > you
+  [yo] know|want|are|can|will|have|need|should|must|were > you
+  told|asked|wanted|ordered|allowed|helped|forced [the] to VB > them
+  SUBJECT|NNP [started] at him|her|me|us|them > stared
   SUBJECT|NNP [breaths] deeply|in|out|heavily > breathes
   MODAL|to|n't [bee] > be
 `)

@@ -4,8 +4,8 @@ const wait = (ms: number) => new Promise(done => setTimeout(done, ms))
 
 /** A page hears of its new selection after the letter is painted, and may draw one more frame for it: within so many ms. */
 const FOLLOWS = 25
-/** What the page puts off for a pause comes 50 ms after the key and later, and then in idle time. It belongs to no stroke. */
-const PAUSE = 60
+/** What the page puts off for a pause comes 50 ms after the key and later. It belongs to no stroke. */
+const PAUSE = 40
 
 /**
  * Measures what a keystroke costs a page, in milliseconds of work on the page's own thread: other programs on the machine hardly
@@ -28,7 +28,8 @@ export async function strokesOf({ run, order }: Pick<Sheet, 'run' | 'order'>) {
   /** Lets the page finish what was put off, and has it say by itself when the next key is painted, or at once where none comes. */
   const listen = (keyed: boolean) => run(async (keyed, pause) => {
     await new Promise(done => setTimeout(done, pause))
-    await new Promise(done => requestIdleCallback(done))
+    // Idle time comes after a frame, and without one only half a second later.
+    await new Promise(done => requestAnimationFrame(() => requestIdleCallback(done)))
     Object.assign(window, { painted: new Promise<void>(done => {
       if (keyed) addEventListener('keydown', () => requestAnimationFrame(() => setTimeout(done)), { once: true, capture: true })
       else setTimeout(done)

@@ -2,15 +2,22 @@ import type { Finding } from '../../../../common/records'
 import type { Speaker } from '../../types'
 import type { Sentence } from './sentence'
 
-/** What a rule found: the first and last place, the offers and what is wrong; `spaced` where the blank in front is marked along. */
-export interface Mark { from: number; to: number; offers: string[]; says: string; spaced?: boolean }
+/** What a rule found: the first and last place, the offers and what is wrong. */
+export interface Mark {
+  from: number
+  to: number
+  offers: string[]
+  says: string
+  /** Where a comma is meant and not the word beside it; of one that is missing in front the blank is marked along. */
+  comma?: 'missing' | 'needless'
+}
 
 export const mark = (from: number, to: number, offers: string[], says: string): Mark => ({ from, to, offers, says })
 
 /** A comma that is missing in front of a word. */
 export function commaBefore(s: Sentence, at: number, says: string, word?: string): Mark {
   const { at: start, text } = s.tokens[at]
-  return { ...mark(at, at, [`, ${word ?? s.text.slice(start, start + text.length)}`], says), spaced: true }
+  return { ...mark(at, at, [`, ${word ?? s.text.slice(start, start + text.length)}`], says), comma: 'missing' }
 }
 
 /**
@@ -28,8 +35,8 @@ export function lookedFor(rules: readonly [id: string, rule: Rule][], s: Sentenc
       if (!told?.offers.length) continue
       const first = s.tokens[told.from]
       const last = s.tokens[told.to]
-      if (first.immune || last.immune) continue
-      const start = told.spaced && /[ \u00A0]/.test(s.text[first.at - 1] ?? '') ? first.at - 1 : first.at
+      if (!told.comma && (first.immune || last.immune)) continue
+      const start = told.comma === 'missing' && /[ \u00A0]/.test(s.text[first.at - 1] ?? '') ? first.at - 1 : first.at
       found.push({ at: start, length: last.at + last.text.length - start, message: told.says, replacements: told.offers, rule: entry[0] })
     }
   }

@@ -36,7 +36,7 @@ export const needless: Rule = (s, at) => {
   if (!SUBJECT.test(s.low[next] ?? '') && s.low[next] !== 'sich' && !is(s, next, ARTICLE | POSSESSIVE | NAME)) return null
   // "Bei Gott, sagte er, das ist wahr."
   if (s.tokens.at(-1)?.text !== '.' || textAt(s, s.to[next]) === ',' && s.to[next] - next < 4) return null
-  return mark(at, comma, [s.tokens[at].text], 'Hier steht kein Komma: Der Satz geht mit seinem Verb weiter.')
+  return { ...mark(at, comma, [s.tokens[at].text], 'Hier steht kein Komma: Der Satz geht mit seinem Verb weiter.'), comma: 'needless' }
 }
 
 function holdsVerb(s: Sentence, from: number, to: number): boolean {

@@ -39,7 +39,7 @@ const atHead: Rule = (s, at) => {
 
 const conjunction = (s: Sentence, at: number) => mark(at, at, [spelledLike(textAt(s, at), 'dass')], 'Meintest du „dass“ (Konjunktion)?')
 
-/** "Ich glaube, das er lügt." */
+/** "Der Brief zeigt, das alle Leute lügen.": what shows without readings, "…, das er lügt", `texts` has found before. */
 const behindComma: Rule = (s, at) => {
   if (s.low[at] !== 'das' || at < 3 || textAt(s, at - 1) !== ',') return null
   // "irgend so etwas, das keiner verstand", "Er kaufte ein Haus, das Haus am See."

@@ -46,7 +46,7 @@ export const behindPreposition: Rule = (s, at, { dict }) => {
   return knows(dict, whole, /^SUB:DAT:SIN:(?:MAS|NEU)/) ? mark(first, second, [whole], ONE_WORD) : null
 }
 
-/** "der Küchen Tisch": the article goes with the second noun alone. */
+/** "Der Küchen Tisch war gedeckt.": the article goes with the second noun alone. */
 export const behindArticle: Rule = (s, at, { dict }) => {
   const det = halves(s, at, dict) ? articleOf(s, at) : 0
   if (!det || belongApart(s, det, at)) return null

@@ -15,7 +15,7 @@ export const OBJECTS: readonly Rule[] = [
   givenToHer,        // "Er gab seine Tochter einen Kuss."
   partOfWhat,        // "Am Ende die Straße stand ein Haus."
   givenTo,           // "Der Kapitän gab den Steuermann ein Zeichen."
-  behindAnd,         // "… und habe mir ein Apfel geholt"
+  behindAnd,         // "Ich war im Garten und habe mir ein Apfel geholt."
   behindSubject,     // "Der Wirt schüttelte der Kopf."
   herHand,           // "Er nahm ihr Hand."
   relative,          // "die Frau, die er geholfen hatte"

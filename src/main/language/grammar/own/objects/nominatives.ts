@@ -57,7 +57,7 @@ const doesToThing = (s: Sentence, subject: Phrase, verb: number, object: Phrase)
   && hasLemma(s.tokens[verb], DONE_TO) && !is(s, half(s, verb)[1] - 1, PARTICIPLE)
   && !LIVING.test(s.tokens[object.noun].text)
 
-/** "… und habe mir ein Apfel geholt" */
+/** "Ich war im Garten und habe mir ein Apfel geholt." */
 export const behindAnd: Rule = (s, at, { synth }) => {
   if (s.low[at - 1] !== 'und' || s.finite[at] !== SURE || !hasLemma(s.tokens[at], /^haben$/) || !hasVerb(s, s.from[at], at - 1)) return null
   const thing = phrase(s, oneOf(s, at + 1, 'mir dir sich ihm ihr uns') ? at + 2 : at + 1)

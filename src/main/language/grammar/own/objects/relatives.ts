@@ -18,7 +18,7 @@ const belonging: Rule = (s, head) => {
 
 const DONE_TO = among('sehen lieben treffen besuchen kennen suchen fragen heiraten küssen vermissen finden hassen retten einladen anrufen lesen kaufen')
 
-/** "die Frau, die er geholfen hatte", "der Junge, dem ich gesehen habe" */
+/** "die Frau, die er geholfen hatte", "der Mann, dem ich gesehen habe" */
 const doneByHim: Rule = (s, head) => {
   const verb = s.clauses.get(head)
   if (!verb || textAt(s, head - 1) !== ',' || !oneOf(s, head, 'der die das den dem') || !oneOf(s, head + 1, 'ich du er wir man')) return null

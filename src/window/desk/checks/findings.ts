@@ -111,7 +111,11 @@ export function findingsBy<F extends Found>({ layer, checks, ask, dialect = () =
   /** Asks about the paragraphs one after another. What is not known as this begins is drawn here, whoever asked for it. */
   async function goOver(check: string, mine: number): Promise<void> {
     const spoken = dialect()
-    const open = inOrder().filter(index => blockText(blockAt(index)!) && !seen.has(keyOf(check, blockAt(index)!, spoken)))
+    const open = inOrder().filter(index => {
+      const block = blockAt(index)
+      // Sheets still to be laid anew may show more paragraphs than the chapter has now.
+      return block && blockText(block) && !seen.has(keyOf(check, block, spoken))
+    })
     for (const index of open) {
       const block = blockAt(index)
       if (!block) continue

@@ -54,6 +54,18 @@ test('marks lie under their words at every zoom, in tables, over parted words an
   }
 })
 
+test('what still shows a paragraph that has left the chapter holds up no other', async () => {
+  await desk.show('Oneq says zzz yyy here.', 'There is nothing.')
+  await desk.run(() => {
+    const last = [...document.querySelectorAll<HTMLElement>('.stack p[data-block]')].at(-1)!
+    const left = last.cloneNode(true) as HTMLElement
+    left.dataset.block = '7'
+    last.after(left)
+  })
+  await looked()
+  assert.deepEqual(await desk.run(underMarks, 'hints'), ['zzz yyy'])
+})
+
 test('the first word of what is said is read, what is left of a word is not', async () => {
   await desk.show({ runs: [{ t: '‘Oneq,’ he said, “‘twoq’.” I‘veq had ’neq in the 90ernq and a 5kmq walk.', l: 'en-US' }, { t: 'Das isq’ so, 90%igq, ein MPq3, Hansq’ Hut\u00ADmach\u00ADerq.' }] })
   await looked()
@@ -101,7 +113,12 @@ test('a correction whose word has moved writes nothing', async () => {
   assert.deepEqual(await desk.lines(), ['another sentence'])
 })
 
-test('a correction is written though the sheet was drawn anew while its menu stood', async () => {
+test('a correction is offered and written though the sheet was drawn anew before its menu came, and while it stood', async () => {
+  await desk.run(() => {
+    const { answers, chapters } = window as any
+    answers.suggest = answers['spelling.suggest']
+    answers['spelling.suggest'] = () => { chapters.repaginate(); return ['right'] }
+  })
   await desk.run(() => (window as any).show({ blocks: [{ runs: [{ t: 'a wrongq' }, { t: '\uFFFC', o: 'f' }] }], footnotes: [{ id: 'f', runs: [{ t: 'so falseq' }] }] }))
   for (const [line, word] of [['.stack p[data-block]', 'wrongq'], ['.footline', 'falseq']]) {
     await looked()
@@ -116,12 +133,13 @@ test('a correction is written though the sheet was drawn anew while its menu sto
       text.parentElement!.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true, button: 2, clientX: right - 5, clientY: top + height / 2 }))
     }, line, word)
     await desk.run(async () => {
-      while (!document.querySelector('.floating')) await new Promise(done => setTimeout(done, 5))
+      for (let tries = 0; tries < 400 && !document.querySelector('.floating'); tries++) await new Promise(done => setTimeout(done, 5))
       ;(window as any).chapters.repaginate()
     })
     await desk.pick('[data-row="right"]')
   }
   assert.deepEqual(await desk.run(() => { const { blocks, footnotes } = (window as any).desk.view.openDoc; return [blocks[0].runs[0].t, footnotes[0].runs[0].t] }), ['a right', 'so right'])
+  await desk.run(() => { const { answers } = window as any; answers['spelling.suggest'] = answers.suggest })
 })
 
 test('soft hyphens are kept from the grammar, and its marks lie where they should', async () => {

@@ -22,12 +22,15 @@ onKey(() => { asked++ }, true)
 
 async function askMenu(spot: MenuPoint): Promise<void> {
   const mine = ++asked
+  const { openDoc } = desk.view
   const thing = thingMenu(spot.node)
   if (thing) return openOver(spot, overElement(spot.node, thing))
   const word = wordAt(spot.at)
   const wrong = word && checkOn('spelling') && isWrong(word)
   const rows = wrong ? await wrongMenu(word) : offeredMenu(spot.at) ?? addedMenu(spot.at) ?? findingMenu(spot.at) ?? await learnedMenu(word)
-  if (mine === asked && spot.node.isConnected) openSheetMenu(spot, rows, cellMenu(spot.node))
+  // Its sheet may have been measured anew meanwhile: what lies there now is drawn for it.
+  const node = spot.node.isConnected ? spot.node : document.elementFromPoint(spot.x, spot.y)
+  if (mine === asked && desk.view.openDoc === openDoc && node && desk.half.desk.contains(node)) openSheetMenu({ ...spot, node }, rows, cellMenu(node))
 }
 
 function underPointer(event: MouseEvent): MenuPoint {

@@ -83,8 +83,9 @@ function drawSheet(index: number): boolean {
   }
   const [first, start] = page.from
   const [last, end] = page.to
-  // A sheet that ends at the head of a paragraph holds nothing of it, unless no text follows.
-  const through = end === 0 && last > first && index + 1 < pages.length && !isBare(index + 1) ? last - 1 : last
+  // A sheet that ends at the head of a paragraph holds nothing of it, unless no text follows. Notes alone may stand on the next one.
+  const goesOn = last + 1 < doc.blocks.length || blockText(doc.blocks[last]) !== '' || (index + 1 < pages.length && !isBare(index + 1))
+  const through = end === 0 && last > first && goesOn ? last - 1 : last
   for (let block = first; block <= through; block++) {
     const text = doc.blocks[block]
     body.append(drawLine(text, block, block === first ? start : 0, block === last ? end : blockText(text).length, drawing, doc.blocks))

@@ -1,7 +1,7 @@
 import { blockLength, blockText, clamp, compare, order, showsNothing, SOFT, type Block, type Doc, type Place } from '../../../common/editor'
 import { drawLine, layMarks, reckonEnds } from '../../pour'
 import { rooms } from '../rooms'
-import { beginOf, bodyOf, drawAnew, fitPaper, isWide, leadOf, pour, POUR_NOW, settle, sheetOf, watchSheets } from '../sheets'
+import { beginOf, bodyOf, drawAnew, fitPaper, isBare, isWide, leadOf, pour, POUR_NOW, settle, sheetOf, watchSheets } from '../sheets'
 import { desk } from '../state'
 import { forgetPlace, sheetAt } from './cursor'
 import { drawnInPlace, measuredLately, pieceAt } from './inplace'
@@ -28,6 +28,12 @@ export function drawStill<T>(work: () => T): T {
   } finally {
     still = false
   }
+}
+
+/** The sheet itself, or the first of those before it that hold notes alone: what is written now may have room on them. */
+function overNotes(index: number): number {
+  while (index && isBare(index - 1) && bodyOf(index - 1)!.parentElement!.querySelector(':scope > .footbox')) index--
+  return index
 }
 
 /** The drawn pieces from one place to another, and where the last of them ends. */
@@ -64,7 +70,7 @@ export function redraw(a: Place, b: Place, change: () => Place): Place {
   const { stack } = view
   const doc = view.openDoc!
   const here = sheetAt(a)
-  const at = Math.max(0, here - (a[0] > leadOf(doc, beginOf(here)) ? 0 : 1))
+  const at = overNotes(Math.max(0, here - (a[0] > leadOf(doc, beginOf(here)) ? 0 : 1)))
   const sheetsWere = view.pages.length
   const blocksWere = doc.blocks.length
   const blank = showsNothing(doc)
@@ -161,7 +167,7 @@ export function remeasure([first]: Place, [last]: Place): void {
   const { openDoc, pages } = desk.view
   const [a, b]: Place[] = [[first, 0], [last, blockText(openDoc!.blocks[last]).length]]
   const sheetsWere = pages.length
-  const at = Math.max(0, sheetAt(a) - 1)
+  const at = overNotes(Math.max(0, sheetAt(a) - 1))
   if (isWide(sheetAt(b) - at)) return drawAnew(at, place => place)
   pour(at, at ? pages[at - 1].to : [0, 0], b, POUR_NOW)
   settle()

@@ -73,7 +73,8 @@ test('whatever an author does to notes, citations and the text around them, ever
 
 test('in a volume of any format and typesetting sheets end after each edit where a fresh pour ends them', { timeout: 300_000 }, async () => {
   // In one, typing takes a figure to the next line while its sheet has notes with room to spare; in the other a shorter citation
-  // brings the paragraph that leads a sheet back onto the one before. In the others a sheet in the midst of the text holds notes alone, and must tell when it no longer does.
+  // brings the paragraph that leads a sheet back onto the one before. In the others a sheet in the midst of the text
+  // holds notes alone, and in the last one only until text has room on it again.
   for (const seed of process.env.SEED ? [Number(process.env.SEED)] : [306, 20013, 730202, 610049]) {
     const roll = dice(seed)
     const text = anyText(roll, 26, () => [undefined, undefined, undefined, undefined, 'h1', 'h2', 'quote', 'ul'][roll(8)])

@@ -90,6 +90,14 @@ export function askWidth(width: number): void {
  * Until it stands the keyboard is another window's: taken from there now and given here again, it would lose a letter.
  */
 export function focusLater(element: HTMLElement): void {
-  const focus = () => element.focus({ preventScroll: true })
-  setTimeout(() => document.hasFocus() ? focus() : window.addEventListener('focus', focus, { once: true }))
+  let tries = 0
+  const take = () => {
+    if (!document.hasFocus()) return
+    if (!tries++ || document.activeElement === document.body) element.focus({ preventScroll: true })
+    // While the keyboard is still on its way here, Chromium may leave the element without it and say nothing.
+    if (document.activeElement !== document.body) window.removeEventListener('focus', take)
+    else if (tries < 40) setTimeout(take, 50)
+  }
+  window.addEventListener('focus', take)
+  setTimeout(take)
 }

@@ -129,4 +129,10 @@ document.addEventListener('DOMContentLoaded', () => {
   })
   void go()
   name.focus()
+  // While the keyboard is still on its way here, Chromium may leave the field without it and say nothing.
+  let tries = 0
+  const again = setInterval(() => {
+    if (document.activeElement !== document.body || ++tries > 40) clearInterval(again)
+    else if (document.hasFocus()) name.focus()
+  }, 50)
 })

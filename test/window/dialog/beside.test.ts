@@ -79,10 +79,9 @@ test('an author who presses into the text as a notice comes up writes on after i
     // It neither closes it nor takes the caret away.
     await page.click(text)
     if ((await program.pages()).some(({ name, shown }) => name === 'dialog' && !shown)) return true
-    // The press came too late. It leaves a notice standing with the keyboard.
-    await keysAt(dialog, '.btn')
-    await dialog.press('Enter')
-    await program.gone('dialog')
+    // The press came too late, and may have closed it.
+    await until('its end', async () => !(await program.pages()).some(({ name }) => name === 'dialog')
+      || void await dialog.run(() => document.querySelector<HTMLElement>('.btn')?.click()).catch(() => {}))
   })
   await program.shown('dialog')
   await keysAt(dialog, '.btn')

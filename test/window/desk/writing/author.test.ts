@@ -400,6 +400,9 @@ test('whatever an author does with real keys, each word stands where they wrote 
         const before = await see()
         // A card keeps its keys.
         if (before.where === 'card') return
+        // Paragraph by paragraph: a word that a break has parted is none.
+        const said = () => desk.run(() => (window as any).desk.view.openDoc.blocks.map(({ runs }: any) => runs.map((run: any) => run.t).join('')).join('\n') as string)
+        const text = await said()
         const [was, word, every] = [one('old man', 'THE', 'bridge', fresh()), fresh(), roll(2)]
         await desk.keys(`Ctrl+f «${was}»`)
         await desk.run(() => { if ((window as any).rooms && document.querySelector('.findfold')!.getAttribute('aria-expanded') !== 'true') document.querySelector<HTMLElement>('.findfold')!.click() })
@@ -414,8 +417,8 @@ test('whatever an author does with real keys, each word stands where they wrote 
         await desk.keys('Escape')
         log[log.length - 1] += ` ${was} by ${word}${every ? ' everywhere' : ''}`
         const needle = new RegExp(was, 'gi')
-        await done('replaced', before, now => every ? now.text === before.text.replace(needle, word)
-          : !needle.test(before.text) ? now.text === before.text : now.text.split(word).length === 2 && now.text.replace(word, was).toLowerCase() === before.text.toLowerCase())
+        const now = await said()
+        await done('replaced', before, () => every ? now === text.replace(needle, word) : !needle.test(text) ? now === text : now.split(word).length === 2 && now.replace(word, was).toLowerCase() === text.toLowerCase())
       },
       /** Takes a correction out of the menu over a marked word. */
       async correct() {

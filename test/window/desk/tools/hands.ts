@@ -38,6 +38,8 @@ export async function openTools(): Promise<Tools> {
           return [left + width / 2, top + height / 2] as const
         }
         for (let before = spot(); ; before = spot()) {
+          // A typeface that is still on its way moves the tools when it comes.
+          await document.fonts.ready
           await new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))
           const [x, y] = spot()
           if (x === before[0] && y === before[1] && document.querySelector(selector)!.contains(document.elementFromPoint(x, y))) return [x, y]

@@ -149,7 +149,9 @@ test('a roll that is under way as a list opens takes the list along, and a later
     lists.open('menu', {})
     const top = () => document.querySelector('.floating')?.getBoundingClientRect().top ?? NaN
     const was = top()
-    await frames(60)
+    // On a busy machine the roll takes more frames, and the list goes along one later.
+    while (roll.scrollTop < 90) await frames(1)
+    await frames(5)
     const stood = lists.floatingStands()
     const answer = [roll.scrollTop - from, was - top(), stood] as const
     roll.scrollTop = 20

@@ -6,6 +6,7 @@ import { chunker } from './chunker'
 import { checker, disambiguator } from './grammar'
 import { alike } from './grammar/alike'
 import { english } from './grammar/own/english'
+import { lookalikes } from './lookalikes'
 import { reading, type Model } from './maxent'
 import { isFault, type Fault } from './packagefile'
 import { parts, prepare as open } from './packages'
@@ -90,7 +91,7 @@ function* building({ head, parts }: Package): Generator<void, Speaker> {
     return [...more, ...doubts?.(all, [...found, ...more]) ?? []]
   }
   const check = checker({ rules, tag: (word, opens) => dict.readings(word, opens), synth: forms, clean, chunk, pos, lang: tag, unification, program })
-  return { ...check, tag, version, built, license, source, dict, synth: forms, clean, chunk, pos, common: commonest(parts.often) }
+  return { ...check, tag, version, built, license, source, dict, synth: forms, clean, chunk, pos, common: commonest(parts.often), lookalikes: parts.lookalikes ? lookalikes(parts.lookalikes, dict) : null }
 }
 
 /** How many of the words that a package lists by how often they are written count as common. */

@@ -148,6 +148,12 @@ export interface PackageHead {
 export interface Package { head: PackageHead; parts: Record<string, Uint8Array> }
 
 /** The running engines of one language: its checker, with everything it was built from beside it. */
+/** A word that stands at a place where another one is meant; `sure` is how much rather that one fits. */
+export interface Slip { at: number; meant: string; sure: number }
+
+/** Tells words apart that are written for one another, in the words and signs of a sentence. */
+export interface Lookalikes { of(words: string[]): Slip[] }
+
 export interface Speaker extends Checker {
   tag?: string
   version?: string
@@ -161,4 +167,5 @@ export interface Speaker extends Checker {
   pos: PosTagger | null
   /** Whether a word is among the commonest of its language. */
   common?(word: string): boolean
+  lookalikes?: Lookalikes | null
 }

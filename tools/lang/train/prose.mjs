@@ -7,7 +7,7 @@ const plain = text => text.replace(/<[^>]+>/g, '').replaceAll('&quot;', '"').rep
 const found = (text, form) => [...text.matchAll(form)].map(([, said]) => said)
 
 /** The paragraphs of a page that holds no program text. */
-const page = bytes => found(bytes.toString('utf8'), /<p\b[^>]*>(.*?)(?=<p\b|<\/p>|<div|<ul|<ol|<blockquote)/gis).filter(text => !/<code|<tt/.test(text)).map(plain)
+export const page = bytes => found(bytes.toString('utf8'), /<p\b[^>]*>(.*?)(?=<p\b|<\/p>|<div|<ul|<ol|<blockquote)/gis).filter(text => !/<code|<tt/.test(text)).map(plain)
 
 /** The paragraphs of books that lie line by line among packed data: each piece is its length, then a stream. */
 function novels(bytes) {
@@ -29,9 +29,13 @@ function novels(bytes) {
 const story = bytes => found(bytes.toString('utf8').replace(/"\s*\+\s*(?:#[^\n]*\n)?\s*_?\s*"/g, ''), /(?:message|story|description)\s*=\s*_\s*"((?:[^"]|"")*)"/g)
   .filter(text => !/[$|]/.test(text)).flatMap(text => plain(text.replaceAll('""', '"')).split('\n'))
 
+/** Where a catalogue of translations says where its texts lie, as they were written and as they were translated. */
+const [WRITTEN, TRANSLATED] = [12, 16]
 /** What a program says, out of the catalogue of its translations: the texts themselves stand one behind another. */
-function said(bytes) {
-  const [count, from] = [bytes.readUInt32LE(8), bytes.readUInt32LE(12)]
+const said = bytes => textsOf(bytes, WRITTEN)
+export const translated = bytes => textsOf(bytes, TRANSLATED)
+function textsOf(bytes, table) {
+  const [count, from] = [bytes.readUInt32LE(8), bytes.readUInt32LE(table)]
   return Array.from({ length: count }, (_, no) => {
     const [length, at] = [bytes.readUInt32LE(from + 8 * no), bytes.readUInt32LE(from + 8 * no + 4)]
     // What tells two alike texts apart stands in front, the plural behind.
@@ -57,7 +61,7 @@ const JUDGES = [
   ['fortunes', /\/fortunes\/[\w-]+$/, bytes => bytes.toString('utf8').replace(/\x08./g, '').split(/\n%\n/)],
 ]
 
-const paragraphsOf = packages => {
+export const paragraphsOf = packages => {
   const paragraphs = packages.flatMap(([name, path, read]) => debianFiles(name, path).flatMap(read))
   return [...new Set(paragraphs.map(text => text.replace(/\s+/g, ' ').trim()))].filter(text => text.length >= 25 && text.length < 1500)
 }

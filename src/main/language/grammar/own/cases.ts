@@ -219,5 +219,5 @@ const adjective: Asked = ({ s, at, cases, says, phrase: found, synth }) => {
 }
 
 /** A word in another case, by those of its readings that have a shape. */
-const inflected = (synth: Synthesiser | null, word: LaidToken, shape: RegExp, from: string | RegExp, to: string): string[] =>
+export const inflected = (synth: Synthesiser | null, word: LaidToken, shape: RegExp, from: string | RegExp, to: string): string[] =>
   [...new Set(word.readings.flatMap(({ lemma, tag }) => tag && shape.test(tag) ? synth?.forms(lemma!, tag.replace(from, to)) ?? [] : []))]

@@ -9,9 +9,11 @@ import { commas } from './commas'
 import { dass } from './dass'
 import { endings } from './endings'
 import { everyday } from './everyday'
+import { lookalikes } from './lookalikes'
 import { mixups, several } from './mixups'
 import { repeated } from './repeated'
 import type { Sentence } from './sentence'
+import { slips } from './slips'
 import { subjects } from './subjects'
 import { verbs } from './verbs'
 
@@ -51,6 +53,8 @@ export const CLAUSES: readonly { id: string; find: (sentence: Sentence, speaker:
   { id: 'dass', find: dass },          // "Ich weiß das er lügt."
   { id: 'everyday', find: everyday },  // "Sie ging zum Tür."
   { id: 'mixups', find: mixups },      // "Er viel vom Pferd."
+  { id: 'lookalikes', find: lookalikes },  // "Er hat und besucht."
+  { id: 'slips', find: slips },        // "Wir gehen morgen Arzt."
   { id: 'apart', find: apart },        // "Das stimmt garnicht."
   { id: 'several', find: several },    // "Sie hat drei Kind."
   { id: 'capitals', find: capitals },  // "Beim lesen schlief er ein."

@@ -184,7 +184,9 @@ const something: Rule = (s, at) => {
   const next = at + 1
   if (!SOME.test(s.low[at]) || !smallBehind(s, at) || !/es$/.test(s.low[next]) || NO_NOUN.test(s.low[next])) return null
   if (!is(s, next, DECLINED) || is(s, next, ARTICLE | POSSESSIVE | PRONOUN) || leadsToNoun(s, next + 1)) return null
-  if (/^[„“”"»«‚‘'’]$/.test(textAt(s, next + 1))) return null
+  // "etwas schönes" in the middle of a name: "nichts altes »Lied«", but "»So was schönes«, sagte sie"
+  const sign = s.tokens[next + 1]
+  if (sign && /^[„“”"»«‚‘'’]$/.test(sign.text) && sign.space) return null
   // "viel schönes, altes Holz"
   if (oneOf(s, next + 1, ', und oder') && leadsToNoun(s, next + 2)) return null
   // "was schönes ist"

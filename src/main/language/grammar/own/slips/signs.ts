@@ -1,0 +1,52 @@
+import { commaBefore, mark, type Rule } from '../marks'
+import { BARE, NAME, NOUN, SURE, UNKNOWN, hasLemma, is, large, oneOf, opens, persons, textAt, written } from '../sentence'
+
+// Signs that are missing or too many: a comma in front of whom one speaks to, a question mark, an apostrophe.
+
+const CALLED = `Kinder Mama Papa Mutti Vati Oma Opa Leute Jungs Mädels Schatz Liebling Liebes Frau Herr Onkel Tante Doktor Mutter Vater Freunde Chef Jungen Mädchen
+  Bruder Schwester Kleiner Kleine Großer Süße Kumpel Alter Herrschaften`
+const GREETS = /^(?:Guten (?:Morgen|Abend|Tag)|Gute Nacht|Auf Wiedersehen|Bis (?:morgen|später|bald|gleich)|Danke|Tschüss|Entschuldigung) $/
+
+/** "Guten Abend Kinder", "Danke Papa" */
+export const greeted: Rule = (s, at) => {
+  if (at < 2 || at > 4 || !written(s, at, CALLED)) return null
+  const first = /^[„“"»«›‹‚‘]$/.test(textAt(s, 1)) ? 2 : 1
+  const before = `${s.tokens.slice(first, at).map(({ text }) => text).join(' ')} `
+  if (!GREETS.test(before)) return null
+  const last = written(s, at, 'Frau Herr Onkel Tante Doktor') && large(s, at + 1) ? at + 2 : at + 1
+  // "Danke Papa dafür": only where the address is over.
+  return /^(?:[.!?,…«»“”"‹›‘’])?$/.test(textAt(s, last)) ? commaBefore(s, at, 'Wer angeredet wird, steht hinter einem Komma.') : null
+}
+
+/** "Was willst du von mir.", "Hast du den Brief gelesen." */
+export const question: Rule = (s, at) => {
+  const open = oneOf(s, at - 1, 'wie wo warum wann wieso woher wohin') || s.low[at - 2] === 'wie'
+  if (s.finite[at] !== SURE || textAt(s, at + 1) !== 'du' && !(open && oneOf(s, at + 1, 'es er sie ihr'))) return null
+  // "Wie spät ist es."
+  const how = s.low[at - 2] === 'wie' && is(s, at - 1, BARE)
+  const asked = how ? at - 2 : oneOf(s, at - 1, 'was wie wo warum wann wieso woher wohin wer wen wem') ? at - 1 : at
+  const first = s.tokens[asked - 1]
+  // Only a sentence that is all of its speech: "Kommst du heute nicht, kommst du morgen."
+  if (!first || !(asked === 1 || asked === 2 && /^[„“"»«›‹‚‘]$/.test(first.text)) || asked === at && !persons(s.tokens[at]).has('2:SIN')) return null
+  const end = s.to[at]
+  const next = s.tokens[end + 1]
+  if (textAt(s, end) !== '.' || next && !/^[„“”"»«›‹‘’]$/.test(next.text) || end - asked < 4) return null
+  // "Bist du gescheit." is no question, nor "Wie spät ist es geworden."
+  if (hasLemma(s.tokens[at], /^(?:werden|sollen|müssen)$/) && asked === at) return null
+  return mark(end, end, ['?'], 'Wer fragt, setzt ein Fragezeichen.')
+}
+
+const TIMES = /^(?:Montag|Dienstag|Mittwoch|Donnerstag|Freitag|Samstag|Sonnabend|Sonntag|Abend|Morgen|Mittag|Vormittag|Nachmittag|Nacht)$/i
+
+/** "Er kommt nur Sonntag's.", "Peter's Hund" */
+export const apostrophe: Rule = (s, at) => {
+  const mine = /^['’]$/.test(textAt(s, at + 1)) && textAt(s, at + 2) === 's' && s.tokens[at + 2].at === s.tokens[at].at + s.tokens[at].text.length + 1
+  if (!mine) return null
+  const { text } = s.tokens[at]
+  if (TIMES.test(text)) {
+    const low = `${text.toLowerCase()}s`
+    return mark(at, at + 2, [opens(s, at) ? low.charAt(0).toUpperCase() + low.slice(1) : low], 'Das schreibt man klein und ohne Apostroph.')
+  }
+  const owner = is(s, at, NAME) && s.tokens[at].readings.every(({ tag }) => !tag || /^EIG.*VOR$/.test(tag)) && large(s, at + 3) && is(s, at + 3, NOUN) && !is(s, at + 3, UNKNOWN | NAME)
+  return owner ? mark(at, at + 2, [`${text}s`], 'Vor dem s des Genitivs steht kein Apostroph.') : null
+}

@@ -22,10 +22,10 @@ async function writeLast(dir: string, id: string): Promise<boolean> {
   return !job || await write(job) !== null
 }
 
-/** Holds a chapter's text and sends its files to the bin. Within a turn; answers what hindered it. */
-export async function sendOff(dir: string, id: string): Promise<Failure | null> {
+/** Holds a chapter's text and sends its files to the bin. Within a turn; answers what hindered it. `joined` is a text that stands in another chapter as well. */
+export async function sendOff(dir: string, id: string, joined = false): Promise<Failure | null> {
   // Once the program has ended the bin is the only way back.
-  if (!await writeLast(dir, id)) return { error: { code: 'write' } }
+  if (!await writeLast(dir, id) && !joined) return { error: { code: 'write' } }
   const found = await latest(dir, id)
   // A file that goes unread is a text that no undo can bring back.
   if (failed(found)) {

@@ -254,27 +254,19 @@ async function partAgain(dir: string, split: Split, stood: boolean, refused: () 
 async function joinAgain(dir: string, split: Split, refused: () => void): Promise<void> {
   const { id, other } = split
   if (stands(dir, other)) return
-  if (split.owed) forgetOwed(dir, other, split.owed)
-  split.owed = null
   // No paper shows it any more out of a read that has just come.
   outdate(dir, other)
+  // The first half still has the text that no file took for the second one, whose author may have gone on there.
+  if (split.owed) await join(dir, split, true)
+  split.owed = null
   if (!split.at && !await join(dir, split, false) && stands(dir, id)) {
     await bringBack(dir, other)
     if (stands(dir, id)) return refused()
   }
   // The next step has taken the first half away too. It goes whole, also where no file takes it any more.
   if (!split.at) await join(dir, split, true)
-  const stayed = await sendOff(dir, other)
+  const stayed = await sendOff(dir, other, split.at !== null)
   if (stayed) void run('Telling of a file that stayed', tellStayed(stayed))
-}
-
-/** The first half still has the text that no file took for the second one, and none is to take it later. */
-function forgetOwed(dir: string, other: string, owed: Doc): void {
-  const chapter = known(dir, other)
-  const view = modelOf(dir, other)
-  if (!chapter.lost || said(chapter.lost.doc) !== said(owed)) return
-  if (view?.openDoc === chapter.lost.doc) view.dirty = false
-  chapter.lost = null
 }
 
 /** Joins the halves; answers whether the first one has the whole text now. In `hand` that counts also before it is written. */
@@ -286,8 +278,9 @@ async function join(dir: string, split: Split, hand: boolean): Promise<boolean> 
   let model: Doc | null = null
   const reached = await changeNow(dir, id, doc => {
     model = doc
-    const { doc: whole, at } = joinDocs(doc, notesAlong(found.text, cut, -1), merge)
-    Object.assign(split, { at, joined: paragraphs(whole) } satisfies Partial<Split>)
+    const own = split.owed ? parted(doc, split).kept : doc
+    const { doc: whole, at } = joinDocs(own, notesAlong(found.text, cut, -1), merge)
+    Object.assign(split, { at, joined: paragraphs(whole), owed: null } satisfies Partial<Split>)
     return whole
   }, hand)
   if (reached || (hand || !stands(dir, id)) && split.at && unwritten(dir, id)) return true

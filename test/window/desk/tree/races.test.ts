@@ -497,6 +497,43 @@ test('a split that is redone while the disk refuses its second half leaves no te
   }
 })
 
+test('words typed in a second half that no file takes go into the first one with it, and stand nowhere else', async () => {
+  for (const redone of [false, true]) {
+    const [a, b] = await volume(`Refused ${redone}`, 'One two.', 'Three.')
+    assert.deepEqual(await sheet.run(async (a, b, redone) => {
+      const { still, click, open, rooms, textOf, tree, treeRoom, disk, key, working, typed, dir } = window as any
+      await click(a)
+      await treeRoom.splitHere([0, 4])
+      document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+      await still()
+      const other = tree.chapterTree[1].id
+      if (redone) {
+        rooms.tree.doUndo()
+        await still()
+      }
+      disk.refuses = (file: string) => file.endsWith(other)
+      if (redone) {
+        disk.wait = () => 10
+        rooms.tree.doRedo()
+        // The author has gone on, so the split stays though its text could not be parted.
+        key(b, 'ArrowUp', { altKey: true })
+        await still()
+      }
+      await click(other)
+      await typed('New ')
+      await still()
+      if (redone) rooms.tree.doUndo()
+      rooms.tree.doUndo()
+      await still()
+      disk.refuses = () => false
+      working.goto('books')
+      await open(dir.slice('/Winter/'.length))
+      await still()
+      return tree.chapterTree.map(({ id }: any) => textOf(id))
+    }, a, b, redone), ['One New two.', 'Three.'], String(redone))
+  }
+})
+
 test('words typed while the halves of a split are being joined stay in their chapter, though it leaves the paper at once', async () => {
   const [a, b] = await volume('Left', 'One two.', 'Three.')
   assert.deepEqual(await sheet.run(async (a, b) => {

@@ -291,6 +291,11 @@ test('the last line of a note does not stand alone overleaf where no line is to'
       assert.deepEqual(await sheet.run(doc => window.t.faultsOn(doc), doc), [])
     }
   }
+  // Nor on the chapter's first sheet, whose opening letter is the text's.
+  const opening = chapter({ runs: [{ t: 'Eins.' }, { t: '\uFFFC', o: 'long' }, { t: ' Zeile.'.repeat(300) }] })
+  opening.footnotes.push({ id: 'long', runs: [{ t: 'Vergleiche dazu die Akten. '.repeat(49) }] })
+  await pour(opening, { pageFormat: 'paperback', typeset: { orphans: true, dropCap: true } })
+  assert.deepEqual(await sheet.run(() => Array.from(document.querySelectorAll<HTMLElement>('.footline'), line => window.t.lineTops(line).length)), [23, 2])
 })
 
 test('what a page may part at', async () => {

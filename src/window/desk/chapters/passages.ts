@@ -14,6 +14,8 @@ import { tellNow, tellSoon } from './typed'
 /** So long a passage may be on its way, in milliseconds. Then it was deleted, as far as anybody can tell. */
 const ON_ITS_WAY = 30_000
 let timer: ReturnType<typeof setTimeout> | undefined
+/** Counts the passages cut out: while one comes into a chapter, the next may be on its way already. */
+let cuts = 0
 
 /** Does something that takes a passage out of the chapter in force, or brings it back. */
 export function movePassage(change: () => unknown): void {
@@ -25,6 +27,7 @@ export function movePassage(change: () => unknown): void {
   change()
   const length = lengthOf(doc)
   if (length >= lengthOf(was)) return void passageCame()
+  cuts++
   api.manuscript.cut(dir, id, lostOf(was, doc))
   known(dir, id).left = { doc, length }
   clearTimeout(timer)
@@ -72,18 +75,17 @@ export async function passageCame(): Promise<void> {
   const { view } = desk
   const { shownDocId: id, dir, openDoc: doc } = view
   if (!dir || !id || !doc) return
-  const { left } = known(dir, id)
+  const before = cuts
   // A long one takes a while to tell, and is painted first.
   await new Promise(done => setTimeout(done))
   // With both texts known, a kill from here on leaves the passage in one place.
   tellNow({ dir, id, doc, mtime: view.chapterMtime }, Infinity)
-  api.manuscript.cut(dir, id, null)
+  if (cuts === before) api.manuscript.cut(dir, id, null)
   // Where one paste follows another, the next write takes them all.
   await written()
   await saveTyped()
   // An undo may have taken it out again meanwhile: then it is on its way once more.
-  const now = known(dir, id).left
-  if (unwritten(dir, id) || (now && now !== left)) return
+  if (unwritten(dir, id) || cuts !== before) return
   letGo()
   api.manuscript.cut(dir, id, null)
 }

@@ -903,6 +903,35 @@ test('a note written after a passage was cut out does not wait for the passage',
   }, a), [['One. Moved.', 0], ['One.', 1]])
 })
 
+test('a passage that is cut out while another one is still coming is known until it has come, too', async () => {
+  const [a, b] = await volume('Soon', 'One. Moved.', 'Two.')
+  assert.deepEqual(await sheet.run(async (a, b) => {
+    const { still, click, writing, desk, disk, told, halves } = window as any
+    let held: DataTransfer
+    const clip = (type: string, from: number, to = from) => {
+      if (type === 'cut') held = new DataTransfer()
+      desk.view.stack.focus({ preventScroll: true })
+      writing.setRange([0, from], [0, to])
+      desk.view.stack.dispatchEvent(new ClipboardEvent(type, { clipboardData: held, bubbles: true, cancelable: true }))
+    }
+    const known = () => told.filter(([kind]: [string]) => kind === 'manuscript.cut').at(-1)[3]?.said ?? null
+    await click(a)
+    clip('cut', 4, 11)
+    writing.undoText()
+    writing.redoText()
+    await still()
+    const seen = [known()]
+    halves.openHalf(b, 'right')
+    await still()
+    disk.wait = () => 30
+    clip('paste', 0)
+    halves.switchHalf()
+    clip('cut', 0, 4)
+    await still()
+    return [...seen, known()]
+  }, a, b), [' Moved.', 'One.'])
+})
+
 test('a passage on its way into another chapter is on the disk all the while, there and back, whatever volume that is in', async () => {
   const [c] = await volume('There', 'Three.')
   const [a, b] = await volume('Here', 'One. Moved.', 'Two.')

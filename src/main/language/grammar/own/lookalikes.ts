@@ -1,9 +1,13 @@
 import type { Finding } from '../../../../common/records'
 import type { Speaker } from '../../types'
+import { HANDS, TELLS, WITH_DATIVE, verbAround } from './actions'
 import { NAME, is, opens, textAt, type Sentence } from './sentence'
 import { spelledLike } from './texts'
 
 // "Er hat und besucht": a real word that stands for another one. Which of two fits is told by what good prose taught.
+
+/** Has somebody in the dative: "Ich habe im alles erzählt." */
+const GIVEN_TO = new RegExp([HANDS, TELLS, WITH_DATIVE].map(({ source }) => source).join('|'), 'u')
 
 /** The findings for words that are written for others. */
 export function lookalikes(s: Sentence, { lookalikes }: Speaker): Finding[] {
@@ -13,7 +17,7 @@ export function lookalikes(s: Sentence, { lookalikes }: Speaker): Finding[] {
     const { text, at: start, immune } = s.tokens[place]
     if (immune || standsApart(s, place)) return []
     const offer = opens(s, place) ? spelledLike(text, meant) : meant
-    return [{ at: start, length: text.length, message: `Ist „${offer}“ gemeint?`, replacements: [offer], rule: 'CALVENOR_VERWECHSLUNG' }]
+    return [{ at: start, length: text.length, message: `Ist „${offer}“ gemeint?`, replacements: text === 'im' && /^ih[mn]$/.test(offer) ? verbAround(s, place, GIVEN_TO) ? ['ihm', 'ihn'] : [offer, offer === 'ihm' ? 'ihn' : 'ihm'] : [offer], rule: 'CALVENOR_VERWECHSLUNG' }]
   })
 }
 

@@ -6,13 +6,15 @@ import { besideHim, doneThere, givenHer, oneAndOther, putSomething, secondBehind
 import { eitherOr, neitherNor, otherVowel, secondOfSeveral, severalOfThem, strongVerb, withoutZu } from './doing'
 import { wayMissing } from './places'
 import { apostrophe, greeted, question } from './signs'
+import { smallWord } from './smallwords'
 import { feeling, somethingWorse, writtenFor } from './words'
 
 // Slips of everyday writing, told by the clause around them.
 
 const RULES: readonly [id: string, rule: Rule][] = [
+  ['CALVENOR_VERWECHSLUNG', smallWord],        // "Er setzte sich uns schwieg."
   ['CALVENOR_VERWECHSLUNG', writtenFor],       // "Du hasst deinen Schirm vergessen."
-  ['CALVENOR_KLEINSCHREIBUNG', feeling],                 // "Das hat mich Traurig gemacht."
+  ['CALVENOR_KLEINSCHREIBUNG', feeling],       // "Das hat mich Traurig gemacht."
   ['CALVENOR_NOMEN', somethingWorse],          // "Es gibt schlimmeres."
   ['CALVENOR_ARTIKEL', wayMissing],            // "Wir gehen morgen Arzt."
   ['CALVENOR_ZU', withoutZu],                  // "Sie hat aufgehört rauchen."

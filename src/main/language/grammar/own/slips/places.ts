@@ -30,9 +30,11 @@ function onlyGoes(s: Sentence, verb: number, at: number): boolean {
 /** "Wir gehen morgen früh Arzt." */
 export const wayMissing: Rule = (s, at) => {
   const word = textAt(s, at)
-  if (!Object.hasOwn(WAYS, word) || !ends(s, at) || is(s, at - 1, PREPOSITION | ARTICLE | POSSESSIVE | DECLINED | PRONOUN | NUMBER | BARE) && !oneOf(s, at - 1, WHEN)) return null
+  // "Wir wollten noch Supermarkt gehen."
+  const wants = oneOf(s, at + 1, 'gehen fahren laufen') && ends(s, at + 1)
+  if (!Object.hasOwn(WAYS, word) || !wants && !ends(s, at) || is(s, at - 1, PREPOSITION | ARTICLE | POSSESSIVE | DECLINED | PRONOUN | NUMBER | BARE) && !oneOf(s, at - 1, WHEN)) return null
   const [from, to] = half(s, at)
   const verb = s.finite.indexOf(SURE, from)
-  if (verb < from || verb >= to || !hasLemma(s.tokens[verb], GOES) && !(hasLemma(s.tokens[verb], MUST) && !/^(?:Arbeit|Urlaub|Bett|Training|Schule)$/.test(word)) || !onlyGoes(s, verb, at) || someOf(s, from, to, 'zum zur ins in nach')) return null
+  if (verb < from || verb >= to || !(wants ? hasLemma(s.tokens[verb], /^(?:wollen|müssen|können|sollen|dürfen)$/) : hasLemma(s.tokens[verb], GOES)) && !(hasLemma(s.tokens[verb], MUST) && !/^(?:Arbeit|Urlaub|Bett|Training|Schule)$/.test(word)) || !onlyGoes(s, verb, at) || someOf(s, from, to, 'zum zur ins in nach')) return null
   return mark(at, at, [`${WAYS[word]} ${word}`], `Hier fehlt, wohin es geht: „${WAYS[word]} ${word}“.`)
 }

@@ -11,12 +11,16 @@ const MEANT: Record<string, (s: Sentence, at: number) => string | null> = {
   hasst(s, at) {
     const last = s.to[at] - 1
     if (!oneOf(s, at - 1, 'du') && !oneOf(s, at + 1, 'du')) return null
-    return last > at + 1 && small(s, last) && is(s, last, PARTICIPLE) || written(s, last, 'Recht Zeit Hunger Durst Lust Glück Angst Ahnung Geburtstag Fieber') || oneOf(s, last, 'recht') ? 'hast' : null
+    return last > at + 1 && small(s, last) && (is(s, last, PARTICIPLE) || s.low[last] === 'lassen') || written(s, last, 'Recht Zeit Hunger Durst Lust Glück Angst Ahnung Geburtstag Fieber') || oneOf(s, last, 'recht') ? 'hast' : null
   },
   // "Es war fasst dunkel."
   fasst: (s, at) => !opens(s, at) && s.finite.slice(...half(s, at)).filter(one => one === SURE).length > 1 && !is(s, at - 1, PERSON | NOUN) ? 'fast' : null,
   // "Dann hohlen wir dich ab.", "Ich muss Brot hohlen."
   hohlen: (s, at) => small(s, at) && (ends(s, at) || oneOf(s, at + 1, 'wir sie und')) && !is(s, at - 1, ARTICLE | PREPOSITION | DECLINED) ? 'holen' : null,
+  // "Ich hohle dich ab."
+  hohle: (s, at) => s.low[at - 1] === 'ich' || s.low[at + 1] === 'ich' ? 'hole' : null,
+  // "Niemand wahr zu Hause."
+  wahr: (s, at) => oneOf(s, at - 1, 'niemand keiner jemand alles') && !s.finite.slice(...half(s, at)).some(Boolean) ? 'war' : null,
   // "Der Vogel war schon Tod."
   tod(s, at) {
     if (!large(s, at) || !ends(s, at) || is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION) && !oneOf(s, at - 1, 'lange seit schon') || oneOf(s, at - 1, 'und oder')) return null
@@ -37,8 +41,9 @@ export const writtenFor: Rule = (s, at) => {
 /** "Das hat mich Traurig gemacht.", "Sie sah sehr Hübsch aus." */
 export const feeling: Rule = (s, at, { dict }) => {
   const next = at + 1
-  if (at < 3 || !large(s, at) || !ends(s, next) || !oneOf(s, at - 1, 'mich dich ihn uns euch sie sehr so ganz ziemlich wirklich zu richtig')) return null
-  const told = oneOf(s, next, 'gemacht machen macht') || s.low[next] === 'aus' && s.tokens.slice(...half(s, at)).some(word => hasLemma(word, /^(?:aus)?sehen$/))
+  const nice = s.low[next] === 'zu' && is(s, at + 2, PERSON) && ends(s, at + 2) && hasVerbOf(s, s.from[at], at, /^sein$/)
+  if (at < 3 || !large(s, at) || !nice && !ends(s, next) || !oneOf(s, at - 1, 'mich dich ihn uns euch sie sehr so ganz ziemlich wirklich zu richtig')) return null
+  const told = nice || oneOf(s, next, 'gemacht machen macht') || s.low[next] === 'aus' && s.tokens.slice(...half(s, at)).some(word => hasLemma(word, /^(?:aus)?sehen$/))
   return told && dict.lookup(s.low[at]).some(({ tag }) => /^ADJ:PRD:GRU/.test(tag ?? '')) ? mark(at, at, [s.low[at]], 'Ein Adjektiv wird kleingeschrieben.') : null
 }
 

@@ -18,6 +18,10 @@ export interface Doubting { of(words: string[], tags: string[]): Doubt[] }
 
 /** How much more of the right kind the written word must be than the other one to be left alone at once. */
 const SURE = 2.5
+/** How often a word must be a noun, beside words at all, to be taken for one. */
+const NOUN = 0.09
+/** By how much less likely than elsewhere a noun must be to be doubted for another one. */
+const HARDLY = 0.05
 
 interface Member { pair: number; no: number; parts: string[] }
 
@@ -25,6 +29,10 @@ export function doubting(wanted: Model, rather: Model, { pairs, kinds }: AlikeWo
   const members = membersOf(pairs)
   const leaning = leaningOf(wanted, kinds)
   const weight = new Float64Array(rather.outcomes.length)
+  const nouns = new Set(Object.keys(kinds).filter(word => (kinds[word].NN ?? 0) + (kinds[word].NNS ?? 0) > NOUN))
+  /** "The knight" and "the night", "the sole of his boot": where both may stand as nouns, the words beside them tell little. */
+  const bothNouns = (both: string[], tags: string[], from: number, to: number) =>
+    both.every(word => nouns.has(word)) && /^(?:DT|PRP\$|JJ[RS]?)$/.test(tags[from - 1]) && !/^(?:NN|JJ|CD)/.test(tags[to])
   return {
     of(words, tags) {
       const low = words.map(word => word.toLowerCase())
@@ -45,7 +53,8 @@ export function doubting(wanted: Model, rather: Model, { pairs, kinds }: AlikeWo
           if ((no ? kind : -kind) > SURE) continue
           const second = chance(kind + weighed(rather, known.map(name => `${pair} ${name}`), weight)[0])
           const written = no ? second : 1 - second
-          if (written >= limits[no] || written >= least) continue
+          const limit = bothNouns(both, tags, from, to) ? limits[no] * HARDLY : limits[no]
+          if (written >= limit || written >= least) continue
           least = written
           doubt = { from, to, meant: both[1 - no] }
         }

@@ -25,6 +25,20 @@ function plain(words: Laid, from: number): boolean {
   if (/^your$/i.test(text) && next === 'not') return true
   // "The people we wait for are women"
   if (text === 'are' && /^(?:IN|TO|RP)/.test(words[from - 1]?.pos ?? '') && words[from - 2]?.pos?.startsWith('VB')) return true
+  // "to the small of her back", "He gave this some thought"
+  if (text === 'small' && next === 'of') return true
+  if (text === 'some' && /^(?:it|this|that|me|him|her|them|us|you)$/.test(last)) return true
+  // "Shortly after four the bell rang", "Four a day", "eight, nine, ten, then a stumble"
+  if (/^four$/i.test(text) && (from === 0 || /^(?:IN|RB|CD|CC)/.test(words[from - 1]?.pos ?? ''))) return true
+  if (text === 'ten' && /^[,.;:]$/.test(next)) return true
+  // "a line across his forehead, white above and brown below"
+  if (text === 'white' && !/^(?:DT|PRP|NN|JJ|CD)/.test(words[from + 1]?.pos ?? '')) return true
+  // "The loose ends were tied": only people tire.
+  if (text === 'tied' && !/^(?:so|too|very|i|he|she|we|they)$/i.test(last) && !/^(?:i|he|she|we|they|you)$/i.test(words[from - 2]?.text ?? '')) return true
+  // "Weight, twice": a word on its own has no neighbours that could tell.
+  if (from === 0 && /^[,.;:!?]$/.test(next) && !/^(?:know|buy|here|hear|your)$/i.test(text)) return true
+  // "Her and her brother own the bakery"
+  if (text === 'own' && next === 'the' && words.slice(Math.max(0, from - 4), from).some(word => word.text === 'and')) return true
   // "by yer own kin", "one shoe, the left with a hole in it"
   if (text === 'own' && /^(?:yer|thy|thine)$/i.test(last)) return true
   if (text === 'the' && /^(?:left|right)$/.test(next) && !/^(?:DT|PRP)/.test(after)) return true

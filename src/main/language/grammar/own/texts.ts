@@ -93,6 +93,10 @@ const goesOn = (before: string, word: string): boolean => before.endsWith('’')
 /** Messages as people type them to each other in a story: "did u read it yet. u need to". */
 const TYPED = /(?<![\p{L}\d.'’-])(?:u|ur|lol|omg|idk)(?![\p{L}\d.'’-])/u
 
+/** A line of verse, or a thought without beginning and end: it leaves off in the middle, or goes on with the line above. */
+const runsOn = (text: string): boolean =>
+  /[\p{L}\p{N},;:–—-]$/u.test(text.trim()) || /^(?:of|than|that|which|who|whose|nor|or|and)\s/.test(text) && text.split(' ').length < 9
+
 /** Who writes a letter speaks to somebody, of himself, or of what is so today: a tale has none of it beside its speeches. */
 const ADDRESSED = /(?<!\p{L})(?:du|dich|dir|dein\p{Ll}{0,2}|euch|eu(?:er|re[nmrs]?)|Du|Dich|Dir|Dein\p{Ll}{0,2}|Euch|Eu(?:er|re[nmrs]?)|Ihnen)(?!\p{L})|(?<=[\p{Ll},] )(?:Sie|Ihr|Ihre[nmrs]?)(?!\p{L})/u
 const WRITER = /(?<!^)(?<!\p{L})(?:ich|wir|mich|mir|uns|mein\p{Ll}{0,2}|unser\p{Ll}{0,2})(?!\p{L})/u
@@ -111,6 +115,7 @@ export function opener(text: string, lang = 'de-DE'): Finding[] {
   const message = lang.startsWith('de') ? SMALL.de : SMALL.other
   return sentences(text, lang).flatMap((sentence, no) => {
     const first = sentence.find(token => !OPENING.has(token.text))
+    if (!no && !lang.startsWith('de') && runsOn(text)) return []
     if (!first || !/^\p{Ll}/u.test(first.text) || /\p{Lu}/u.test(first.text) || !lang.startsWith('de') && goesOn(text.slice(0, first.at), first.text)) return []
     // "a) der Hund", "v. Korf"
     if (lang.startsWith('de') && (/^\p{Ll}(?:\)|\p{Ll}{0,5}\.(?=[,\s]*[\p{L},]))/u.test(text.slice(first.at)) && sentence.length < 5 || /^\p{Ll}[.)]/u.test(text.slice(first.at)) || ABBREVIATED.test(text.slice(0, first.at)) || /['’]$/.test(text.slice(0, first.at)) && /^(?:s|n|ne[nmrs]?|nen|m|ner|rauf|runter|raus|rein|rum|ran)$/.test(first.text) || !no && (text.slice(0, first.at).trim() ? /^(?:und|oder|aber|sondern|weil|dass|denn|damit|wenn|als)$/.test(first.text) : letter(text)))) return []

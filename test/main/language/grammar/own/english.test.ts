@@ -173,6 +173,10 @@ const GOOD = `
   It just hung there. Elizabeth, Kitty, and Darcy were late. If there were a way, he would find it.
   The Fox and Hounds was shut. Who am I, and whom have we here? Why cannot he afford it?
   It was a question of important and essential works. The knight and his horse were tired; he died for want of water.
+  He put a hand to the small of her back. "Good morning," said the knight. The sole of his boot flapped, and he broke the roll in two.
+  Shortly after four the bell rang. He gave this some thought. What she was instead was tired, and where we were was anybody's guess.
+  I don't know whose the other ten were. He had got to sixty-eight, and was none the less welcome. It's over, but not over over.
+  When I told Mr Bell he gave me a detention. If you must knead something, make bread.
 `
 test('good sentences are left alone', () => {
   const found = GOOD.trim().split('\n').flatMap(line => speaker.check(line.trim()).map(({ rule, at, length }) => `${rule}: ${line.trim().slice(Math.max(0, at - 20), at)}[${line.trim().slice(at, at + length)}]`))

@@ -34,6 +34,8 @@ test('a sentence that begins small is found, in the words of its language', () =
   assert.deepEqual(of('»wir gehen.'), ['GROSS wir@1 > Wir'])
   assert.match(opener('it rains.', 'en-US')[0].message, /^This sentence/)
   assert.deepEqual(of('It paid four per cent. which was good. Henry VIII. had six wives. Oh! ’tis late.', 'en-US'), [])
+  // Lines of verse go on with the one above.
+  for (const line of ['a cove, the corner of a cove,', 'of someone else’s bad idea.', 'and yes the window open and the rain coming in']) assert.deepEqual(of(line, 'en-US'), [], line)
   assert.match(opener('es regnet.', 'de-AT')[0].message, /^Dieser Satz/)
 })
 

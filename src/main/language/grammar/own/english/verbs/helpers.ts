@@ -27,6 +27,8 @@ const behindDid: Rule = (line, at) => {
   const who = words[place]
   const asked = is(who, PERSONS)
   if (who.low === 'the' && words[place + 2].tag === 'NNS') return
+  // "No I didn't I hung up"
+  if (asked && is(before, SUBJECTS)) return
   if (asked) {
     // "as if whoever did it had been running"
     if (is(before, 'who that which') || is(before, 'whoever whatever what') && is(who, 'it you')) return
@@ -108,6 +110,8 @@ const behindTo: Rule = (line, at) => {
   const { words } = line
   const before = words[at - 1], to = words[at], verb = words[at + 1], next = words[at + 2]
   if (to.low !== 'to' || !verb.space || !isSmall(verb)) return
+  // "It like to killed her.", as the South says
+  if (before.low === 'like' && is(words[at - 2], 'it he she that')) return
   // "The man we spoke to said nothing."
   if (words.slice(at - 4, at).some((word, no) =>
     (is(word, SUBJECTS) || is(word, 'you it')) && tagged(words[at - 5 + no], 'NN* WP WDT'))) return
@@ -213,6 +217,8 @@ const behindBe: Rule = (line, at) => {
   const place = pastAdverbs(words, at + 1)
   const verb = words[place], next = words[place + 1]
   if (!isSmall(verb) || !verb.space) return
+  // "What she was instead was tired", "Where we were was anybody's guess"
+  if (is(verb, 'was were did') && is(words[at - 2], 'what where who how all that whatever wherever whoever')) return
   if (pastOnly(verb) && !is(verb, 'had beset broke')) {
     const right = is(verb, 'went came') ? `${plainOf(line, verb)}ing` : line.form(verb, 'VBN', 'VBD')
     return mark(place, place, right, `Behind “${be.text}” no past form can stand.`)

@@ -108,7 +108,6 @@ const compounds = table('Here this is one word: “%”.', `
   [mean while] > meanwhile
   [how ever] , > however
   [never the less] > nevertheless
-  [none the less] > nonetheless
   [grand mother|father|parents|son|daughter|children|child|ma|pa] > grandmother|grandfather|grandparents|grandson|granddaughter|grandchildren|grandchild|grandma|grandpa
   [birth day] > birthday
   !first|second|third|high|low|middle|upper|lower|working|world [class room|rooms|mate|mates] > classroom|classrooms|classmate|classmates

@@ -179,7 +179,8 @@ const your: Rule = ({ words }, at) => {
   const before = words[at - 1], next = words[at + 1], after = words[at + 2]
   const short = () => mark(at, at, "you're", 'The short form of “you are” has an apostrophe.')
   if (next.low === 'welcome' && ends(after)) return short()
-  if (!opens(before)) return
+  // A letter ends: "Your loving son".
+  if (!opens(before) || next.low === 'loving') return
   if (next.tag !== 'VBG') return bare(words, at) ? short() : null
   if (next.low === 'going' && after.low === 'to' && may(words[at + 3], 'VB')) return short()
   if (is(before, 'as ,') || !tagged(after, 'DT PRP PRP$ IN TO RB JJ')) return
@@ -252,6 +253,8 @@ const there: Rule = ({ words }, at) => {
 const whose: Rule = ({ words }, at) => {
   const word = words[at], next = words[at + 1], after = words[at + 2]
   if (word.low !== 'whose') return
+  // "I don't know whose the other ten were."
+  if (!isEdge(words[at - 1]) && is(words[ahead(words, at, ', ; : . ! ? " ”') - 1], 'is was are were')) return
   const short = (says: string) => mark(at, at, "who's", says)
   if (is(next, 'the a an there been not going coming always never that this he she it your my his')
     && !(next.low === 'not' && isNoun(after))

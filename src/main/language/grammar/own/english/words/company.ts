@@ -205,7 +205,7 @@ const PAIRS = pairsOf(`
   hangar hanger noun coat closet shirt jacket dress
   hey hay noun barn horse horses straw
   air heir noun throne fortune
-  knead need verb help you
+  knead need verb help
   need knead verb dough
   leek leak noun roof pipe water gas
   leeks leaks noun roof pipe
@@ -557,12 +557,15 @@ const PAIRS = pairsOf(`
 `)
 /** How many words off the company may stand. */
 const NEAR = 8
+const TITLES = set('mr mrs miss ms dr sir lady lord aunt uncle captain')
 /** "The horse shook its main." */
 const accompanied: Rule = ({ words }, at) => {
   const word = words[at]
   const pairs = isSmall(word) && PAIRS.get(word.low)
   if (!pairs || /^['’-]/.test(words[at + 1].low) || words[at - 1].low === '-') return
+  // "When I told Mr Bell": a name says nothing of what is about.
   const near = [...words.slice(Math.max(0, at - NEAR), at), ...words.slice(at + 1, at + NEAR + 1)]
+    .filter((_, no, all) => !no || !is(all[no - 1], TITLES))
   const found = pairs.find(({ right, place, company }) => place(words, at) && !has(words, right) && has(near, company))
   return found ? mark(at, at, found.right, `Did you mean “${found.right}”?`) : null
 }

@@ -1,5 +1,5 @@
 import { mark, rules, type Rule } from '../reading/marks'
-import { has, is, isDeterminer, isNoun, isSmall, isVerb, may, set, SUBJECTS, tagged, type Word } from '../reading/words'
+import { ends, has, is, isDeterminer, isNoun, isSmall, isVerb, may, set, SUBJECTS, tagged, type Word } from '../reading/words'
 
 // A word that was written twice: "She opened the the door."
 
@@ -40,6 +40,8 @@ const repeated: Rule = ({ words }, at) => {
   // "The man she loved loved his mother", "He told him him and his brother were finished", "My my, what have we here?"
   if (may(second, 'VBD VBZ') && is(before, SUBJECTS) && isNoun(words[at - 2])) return
   if (first.low === 'him' && next.low === 'and') return
+  // "not dead dead": the real thing is meant.
+  if (ends(next) && has(words.slice(Math.max(0, at - 2), at), "not n't") && tagged(first, 'JJ NN VBN')) return
   const surely = mayStand(words, at)
   if (is(first, TWICE) && !surely) return
   if (next.low === first.low || before.low === first.low || next.low === '-' || before.low === '-') return

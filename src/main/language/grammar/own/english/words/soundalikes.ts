@@ -34,6 +34,7 @@ const sounds = table('Did you mean “%”?', `
   so|very|too [hardly] that|STOP > hard
   work|works|worked|working|tried|trying|studied|rained|raining [hardly] STOP|and|for|to|all > hard
   START [me] own|mother|father|wife|brother|sister|dad|mum > my
+  painted|swept|scrubbed|washed|cleaned|carpeted the [stares] > stairs
   up|down|on|climbed|climb the [stares] STOP|and|to|two|three|with|in > stairs
   there|was|is|be no|any? [were] to > where
   had|have|has been|lived|gone|stood|sat|waited [their] STOP|before|once|for|all|since > there
@@ -85,6 +86,7 @@ const sounds = table('Did you mean “%”?', `
   made|make|making|changed|change up? his|her|my|your|their [mine] > mind
   THE [sent|cent] of > scent
   START SUBJECT [through] THE|OBJECT > threw
+  SUBJECT [knead] to|you|your|his|a > need
   phone|bell|bells|telephone|doorbell|alarm [rung] !out|of > rang
   SUBJECT [lied] THE|him|her|it NN|down|on > laid
   , SUBJECT [though] STOP > thought

@@ -2,5 +2,5 @@ export { heldIn, readGiven, readJson, replaceJson, standing, writeJson } from '.
 export { addLine, layLines, readLines } from './lines'
 export { inOrder, isAway, reach, waits, whileThere } from './reach'
 export { CHAPTER_MOST, isFile, lookInto, PICTURE_MOST, readLater, readRegular, RECORD_MOST, statFile } from './regular'
-export { copyBeside, errorKind, makeFolder, makeFolderLater, renameSync, rescue, writeFile } from './whole'
+export { copyBeside, errorKind, makeFolder, makeFolderLater, neverOnTheWay, renameSync, rescue, writeFile } from './whole'
 export { MOST_BYTES, MOST_FILES, unzip, zip, type ZipEntry, type ZipFailure } from './zip'

@@ -85,14 +85,23 @@ export function awaitUntil(so: () => boolean): boolean {
   return so()
 }
 
+let isHome = (_folder: string): boolean => false
 /**
- * Makes a folder with all that are missing above it. Node's own way of doing so never comes to an end where a place answers
- * that nothing is there and lets nothing be made, as a share in the network does that is not connected.
+ * Says which folders only their maker makes. A write that comes after one of them was taken away fails: a half-empty one in its
+ * place would meet the real one when that comes back.
  */
-export function makeFolder(folder: string): void {
+export const neverOnTheWay = (home: typeof isHome): void => { isHome = home }
+
+/**
+ * Makes a folder with all that are missing above it; throws before one that `not` names. Node's own way of doing so never comes
+ * to an end where a place answers that nothing is there and lets nothing be made, as a share in the network does that is not
+ * connected.
+ */
+export function makeFolder(folder: string, not = (_folder: string): boolean => false): void {
   const stands = () => statSync(folder, { throwIfNoEntry: false })?.isDirectory()
   if (stands()) return
-  if (dirname(folder) !== folder) makeFolder(dirname(folder))
+  if (not(folder)) throw Object.assign(new Error(`ENOENT: the folder has gone, '${folder}'`), { code: 'ENOENT' })
+  if (dirname(folder) !== folder) makeFolder(dirname(folder), not)
   try {
     mkdirSync(folder)
   } catch (error) {
@@ -122,7 +131,7 @@ export function rescue(file: string): string {
  */
 function layFlushed(temporary: string, bytes: () => string | Uint8Array): void {
   mustAnswer(temporary)
-  makeFolder(dirname(temporary))
+  makeFolder(dirname(temporary), isHome)
   removeQuietly(temporary)
   try {
     const data = bytes()

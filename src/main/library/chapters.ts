@@ -44,7 +44,8 @@ export function writeChapter(bookDir: unknown, id: unknown, given: unknown, mtim
     const second = writeOwn(bookDir, id as string, clash, data) ?? laySecond(bookDir, id as string, data)
     return { conflict: second.name, clash: second, ...extent(sieved.doc) }
   } catch (error) {
-    return refuse('write', error)
+    // Its folder may have gone a moment ago.
+    return knownBook(bookDir) ? refuse('write', error) : refuse('unknown')
   }
 }
 

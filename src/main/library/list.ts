@@ -3,7 +3,7 @@ import { existsSync, statSync } from 'node:fs'
 import { basename, dirname, join, resolve } from 'node:path'
 import { IMAGE_HOME } from '../../common/editor'
 import { failed, messageOf, type Or } from '../../common/records'
-import { isAway, readJson, rescue, standing, writeJson } from '../files'
+import { isAway, neverOnTheWay, readJson, rescue, standing, writeJson } from '../files'
 import { doing, openPlace, steps, type Step } from '../settings'
 import { isLink, refuse, type Row } from './disk'
 import { ground } from './ground'
@@ -59,6 +59,10 @@ export function listedAs(dir: string): string | undefined {
 
 /** Whether a folder is a project of the library whose drive answers: the fence before every write into one. */
 export const known = (dir: unknown): dir is string => typeof dir === 'string' && dir !== '' && listedAs(dir) !== undefined && !isAway(dir)
+
+/** The folder of a project in the library, its `books` and each volume there. */
+const isBooks = (folder: string): boolean => basename(folder).toLowerCase() === 'books' && listedAs(dirname(folder)) !== undefined
+neverOnTheWay(folder => Boolean(ground.data) && (listedAs(folder) !== undefined || isBooks(folder) || isBooks(dirname(folder))))
 
 export const recordFile = (bookDir: string): string => join(bookDir, 'book.json')
 

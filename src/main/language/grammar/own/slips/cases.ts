@@ -4,7 +4,7 @@ import { mark, type Rule } from '../marks'
 import { LIVING, SPAN } from '../meanings'
 import { onlyObject } from '../objects/tell'
 import { allKinds, hasKind, inCase, phrase, subjectIn } from '../phrases'
-import { ARTICLE, NAME, NOUN, PREPOSITION, SURE, UNKNOWN, among, ends, half, hasLemma, is, large, oneOf, someOf, textAt } from '../sentence'
+import { ARTICLE, INFINITIVE, NAME, NOUN, PARTICIPLE, PARTICLE, PREPOSITION, SURE, UNKNOWN, among, ends, half, hasLemma, is, large, oneOf, someOf, textAt } from '../sentence'
 
 // Words in the wrong case, where no preposition stands right in front or the place is told by what is done there.
 
@@ -58,6 +58,18 @@ export const doneThere: Rule = (s, at, { synth }) => {
   if (!where?.det || !/^(?:mein|dein|sein|ihr|unser|eur|die|diese)/.test(s.low[at + 1]) || !allKinds(where.kinds, /^(?:AKK|NOM)/) || SPAN.test(textAt(s, where.noun))) return null
   if (!/(?:Garage|Küche|Zimmer|Haus|Garten|Wohnung|Stadt|Dorf|Büro|Keller|Schule|Straße|Bett|Bad|Flur|Wald|Werkstatt|Firma|Laden|Fabrik)$/i.test(textAt(s, where.noun)) || someOf(s, ...half(s, at), 'bis hinein sich')) return null
   return mark(where.from, where.noun, inCase(s, where, 'DAT', synth), 'Wo etwas geschieht, sagt „in“ mit dem Dativ.')
+}
+
+const IS_THERE = /^(?:sein|liegen|stehen|sitzen|riechen|wohnen|hängen|leben|schlafen|arbeiten|brennen|geben)$/
+
+/** "In meine Tasche ist ein Loch.", but "In die Stadt ist er gefahren." */
+export const thereIs: Rule = (s, at, { synth }) => {
+  if (at !== s.from[at] || !oneOf(s, at, 'in unter hinter neben vor')) return null
+  const where = phrase(s, at + 1)
+  const verb = where ? where.noun + 1 : 0
+  if (!where?.det || !allKinds(where.kinds, /^(?:AKK|NOM)/) || s.finite[verb] !== SURE || !hasLemma(s.tokens[verb], IS_THERE) || SPAN.test(textAt(s, where.noun))) return null
+  const last = s.to[at] - 1
+  return last > verb && !is(s, last, PARTICIPLE | INFINITIVE | PARTICLE) && half(s, verb)[1] - 1 === last ? mark(where.from, where.noun, inCase(s, where, 'DAT', synth), `Wo etwas ist, sagt „${s.low[at]}“ mit dem Dativ.`) : null
 }
 
 /** "zwei Stiefel, einen roten und einem gelben" */

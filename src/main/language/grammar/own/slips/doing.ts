@@ -56,8 +56,8 @@ export const severalOfThem: Rule = (s, at, { synth }) => {
 
 /** "Die Schüler taten es weder gern und schnell." */
 export const neitherNor: Rule = (s, at) => {
-  if (s.low[at] !== 'und' || s.low.includes('noch') || s.low.indexOf('und') !== at) return null
   const neither = s.low.indexOf('weder')
+  if (s.low[at] !== 'und' || s.low.includes('noch') || s.low.indexOf('und', neither) !== at) return null
   return neither > 0 && neither < at && at - neither < 6 && neither >= s.from[at] ? mark(at, at, ['noch'], 'Auf „weder“ folgt „noch“.') : null
 }
 
@@ -94,4 +94,15 @@ export const secondOfSeveral: Rule = (s, at, { synth }) => {
   const wanted = SOME.find(([person, subject]) => one.has(person) && (subject === 'wir') === we)
   if (!wanted || subjectIn(s, at + 1, s.to[at], 'SIN') || ends(s, at) && lemmasOf(s.tokens[at]).length > 2) return null
   return mark(at, at, inflected(s.tokens[at], wanted[0], synth), 'Auch dieses Verb gehört zu mehreren: Hier steht die Mehrzahl.')
+}
+
+/** "Wir saßen auf dem Weg, teilte uns das letzte Brot und sahen zu." */
+export const nextOfSeveral: Rule = (s, at, { synth }) => {
+  const before = s.from[at - 2]
+  if (at !== s.from[at] || textAt(s, at - 1) !== ',' || s.finite[at] !== SURE || !small(s, at) || is(s, at, PARTICIPLE | INFINITIVE) || s.low[before] !== 'wir' || s.finite[before + 1] !== SURE) return null
+  const numbers = persons(s.tokens[at])
+  // "Was wir sagen, wird nicht reichen.": only a third verb behind "und" shows that "wir" goes on.
+  const and = s.low.indexOf('und', at)
+  if (and < at || and >= s.to[at] || s.finite[and + 1] !== SURE) return null
+  return numbers.has('3:SIN') && !numbers.has('1:PLU') && !subjectIn(s, at + 1, s.to[at], 'SIN') ? mark(at, at, inflected(s.tokens[at], '1:PLU', synth), 'Zu „wir“ gehört auch dieses Verb.') : null
 }

@@ -2,8 +2,8 @@ import type { Finding } from '../../../../../common/records'
 import type { Speaker } from '../../../types'
 import { lookedFor, type Rule } from '../marks'
 import type { Sentence } from '../sentence'
-import { besideHim, doneThere, givenHer, oneAndOther, putSomething, secondBehindPreposition, smellsOf, thatTime, whoDoes } from './cases'
-import { eitherOr, neitherNor, otherVowel, secondOfSeveral, severalOfThem, strongVerb, withoutZu } from './doing'
+import { besideHim, doneThere, givenHer, oneAndOther, putSomething, secondBehindPreposition, smellsOf, thatTime, thereIs, whoDoes } from './cases'
+import { eitherOr, neitherNor, nextOfSeveral, otherVowel, secondOfSeveral, severalOfThem, strongVerb, withoutZu } from './doing'
 import { wayMissing } from './places'
 import { apostrophe, greeted, question } from './signs'
 import { smallWord } from './smallwords'
@@ -21,6 +21,7 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['PERSON_VERB', otherVowel],                 // "Nächste Woche fangt die Schule an."
   ['PERSON_VERB', severalOfThem],              // "Drei davon war geknickt."
   ['PERSON_VERB', secondOfSeveral],            // "Wir packten und fuhr los."
+  ['PERSON_VERB', nextOfSeveral],              // "Wir saßen da, teilte uns das Brot und sahen zu."
   ['CALVENOR_VERB', strongVerb],               // "Er nehmte den Hut ab."
   ['CALVENOR_VERWECHSLUNG', neitherNor],       // "weder das eine und das andere"
   ['CALVENOR_VERWECHSLUNG', eitherOr],         // "Entweder du kommst mit und du bleibst hier."
@@ -30,6 +31,7 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_FALL', smellsOf],                 // "Es roch nach Äpfel."
   ['CALVENOR_FALL', secondBehindPreposition],  // "zwischen uns und den Kloster"
   ['CALVENOR_FALL', thatTime],                 // "An jenen Abend lachte keiner."
+  ['CALVENOR_FALL', thereIs],                  // "In meine Tasche ist ein Loch."
   ['CALVENOR_FALL', doneThere],                // "Was macht es in unsere Garage?"
   ['CALVENOR_FALL', oneAndOther],              // "zwei Stiefel, einen roten und einem gelben"
   ['CALVENOR_RELATIV', whoDoes],               // "Der Junge, den neben mir saß"

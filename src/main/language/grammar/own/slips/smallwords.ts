@@ -1,6 +1,6 @@
 import { HANDS, TELLS, WITH_DATIVE, verbAround } from '../actions'
 import { mark, type Rule } from '../marks'
-import { allKinds, hasKind, phrase } from '../phrases'
+import { allKinds, hasKind, phrase, subjectIn } from '../phrases'
 import { tagFits } from '../readings'
 import {
   ARTICLE, INFINITIVE, NAME, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, SURE, UNKNOWN, ends, half, hasLemma, is, large, oneOf, small, textAt, type Sentence,
@@ -49,17 +49,24 @@ const MEANT: Record<string, (s: Sentence, at: number) => string | null> = {
     if (oneOf(s, at + 1, 'als mehr anderes zu wie') || is(s, at - 1, PREPOSITION)) return null
     const whole = ends(s, at) && oneOf(s, at - 1, 'das es ihn mich dich') && s.finite[at - 2] === SURE && oneOf(s, at - 3, 'ich er sie wir') && !hasLemma(s.tokens[at - 2], /^(?:angehen|kosten|lehren|machen|nützen|bringen|helfen|tun)$/)
     const own = s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^sein$/) && is(s, at + 1, POSSESSIVE) && !!phrase(s, at + 1)
-    return whole || own || verbAround(s, at, STAYS) && is(s, s.from[at], PERSON) && s.finite[s.from[at] + 1] === SURE ? 'nicht' : null
+    // "Ich kann nichts schlafen."
+    const rests = ends(s, at + 1) && oneOf(s, at + 1, 'schlafen einschlafen warten aufstehen mitkommen') && s.low.slice(s.from[at], at).some(word => /^(?:ich|du|er|wir|sie)$/.test(word))
+    return whole || own || rests || verbAround(s, at, STAYS) && is(s, s.from[at], PERSON) && s.finite[s.from[at] + 1] === SURE ? 'nicht' : null
   },
   // "Nimm einen Schirm, den es soll regnen.", but "der Hund, den er kannte", "den er hatte kommen sehen"
   den(s, at) {
     const verb = at + 2
+    // "Bleib hier, den draußen regnet es.", "Den ohne dich wäre ich verloren."
+    if (at === 1 && s.low[2] === 'ohne' && is(s, 3, PERSON) && s.finite[4]) return 'denn'
+    if (textAt(s, at - 1) === ',' && oneOf(s, at + 1, 'draußen drinnen hier dort heute morgen gestern dann jetzt sonst da') && s.finite[verb] === SURE && oneOf(s, verb + 1, 'ich er es sie wir du')) return 'denn'
     const last = half(s, verb)[1] - 1
     if (textAt(s, at - 1) !== ',' || !oneOf(s, at + 1, 'ich er es sie wir du') || s.finite[verb] !== SURE || verb >= last || s.finite[last] === SURE) return null
     return is(s, last, INFINITIVE) && is(s, last - 1, INFINITIVE) ? null : 'denn'
   },
   // "Wir trafen uns ihn der Halle.", but "Sie gab ihn dem Jungen."
   ihn: (s, at) => dativeBehind(s, at) && verbAround(s, at, IS_THERE) ? 'in' : null,
+  // "Ihr habe dich gesucht.", but "Ihr habe man geglaubt."
+  ihr: (s, at) => at === s.from[at] && s.finite[at + 1] === SURE && oneOf(s, at + 1, 'habe bin gehe komme weiß glaube kann will muss war hatte') && !subjectIn(s, at + 2, s.to[at], 'SIN') && is(s, at + 2, PERSON) ? 'ich' : null,
   // "Er Hund lag vor der Tür."
   er: (s, at) => at === s.from[at] && large(s, at + 1) && is(s, at + 1, NOUN) && !is(s, at + 1, NAME | UNKNOWN) && tagFits(s.tokens[at + 1], /^SUB:NOM:SIN:MAS/) && s.finite[at + 2] === SURE ? 'der' : null,
 }

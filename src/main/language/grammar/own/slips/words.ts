@@ -16,6 +16,7 @@ const MEANT: Record<string, (s: Sentence, at: number) => string | null> = {
   // "Es war fasst dunkel."
   fasst: (s, at) => !opens(s, at) && s.finite.slice(...half(s, at)).filter(one => one === SURE).length > 1 && !is(s, at - 1, PERSON | NOUN) ? 'fast' : null,
   // "Dann hohlen wir dich ab.", "Ich muss Brot hohlen."
+  abhohlen: (s, at) => ends(s, at) ? 'abholen' : null,
   hohlen: (s, at) => small(s, at) && (ends(s, at) || oneOf(s, at + 1, 'wir sie und')) && !is(s, at - 1, ARTICLE | PREPOSITION | DECLINED) ? 'holen' : null,
   // "Ich hohle dich ab."
   hohle: (s, at) => s.low[at - 1] === 'ich' || s.low[at + 1] === 'ich' ? 'hole' : null,
@@ -25,7 +26,7 @@ const MEANT: Record<string, (s: Sentence, at: number) => string | null> = {
   tod(s, at) {
     if (!large(s, at) || !ends(s, at) || is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION) && !oneOf(s, at - 1, 'lange seit schon') || oneOf(s, at - 1, 'und oder')) return null
     const [from, to] = half(s, at)
-    return hasVerbOf(s, from, to, /^sein$/, SURE) && !someOf(s, from, to, 'das es dies was name') && !/^(?:ist|war)$/.test(s.low[from]) ? 'tot' : null
+    return hasVerbOf(s, from, to, /^sein$/, SURE) && !someOf(s, from, to, 'das es dies was name') && (!/^(?:ist|war)$/.test(s.low[from]) || oneOf(s, at - 1, 'schon längst lange bereits')) ? 'tot' : null
   },
   // "Wir fahren ans Mehr."
   mehr: (s, at) => large(s, at) && oneOf(s, at - 1, 'ans am im ins vom übers') && s.low[at + 1] !== 'an' ? 'Meer' : null,
@@ -42,8 +43,10 @@ export const writtenFor: Rule = (s, at) => {
 export const feeling: Rule = (s, at, { dict }) => {
   const next = at + 1
   const nice = s.low[next] === 'zu' && is(s, at + 2, PERSON) && ends(s, at + 2) && hasVerbOf(s, s.from[at], at, /^sein$/)
-  if (at < 3 || !large(s, at) || !nice && !ends(s, next) || !oneOf(s, at - 1, 'mich dich ihn uns euch sie sehr so ganz ziemlich wirklich zu richtig')) return null
-  const told = nice || oneOf(s, next, 'gemacht machen macht') || s.low[next] === 'aus' && s.tokens.slice(...half(s, at)).some(word => hasLemma(word, /^(?:aus)?sehen$/))
+  // "Ich fand ihn sehr Lustig."
+  const found = ends(s, at) && oneOf(s, at - 1, 'sehr ziemlich wirklich richtig') && !is(s, at, NOUN)
+  if (at < 3 || !large(s, at) || !nice && !found && !ends(s, next) || !oneOf(s, at - 1, 'mich dich ihn uns euch sie sehr so ganz ziemlich wirklich zu richtig')) return null
+  const told = nice || found || oneOf(s, next, 'gemacht machen macht') || s.low[next] === 'aus' && s.tokens.slice(...half(s, at)).some(word => hasLemma(word, /^(?:aus)?sehen$/))
   return told && dict.lookup(s.low[at]).some(({ tag }) => /^ADJ:PRD:GRU/.test(tag ?? '')) ? mark(at, at, [s.low[at]], 'Ein Adjektiv wird kleingeschrieben.') : null
 }
 

@@ -47,37 +47,34 @@ function pairsOf(rows: string): Map<string, Pair[]> {
 }
 
 const PAIRS = pairsOf(`
-  plain plane noun airport pilot landed fly flight runway boarded passengers landing takeoff airline
+  plain plane noun pilot flight runway boarded passengers landing takeoff airline
   sole soul noun heaven devil prayed mercy immortal hell
   soul sole noun shoe boot shoes boots sandal
   souls soles noun shoe boot shoes boots feet
   tail tale noun told tell telling fairy bedtime storyteller
-  tale tail noun dog cat wagged wag wagging horse fox swished dragon puppy
+  tale tail noun cat wagged wag wagging horse swished dragon puppy
   tales tails noun dogs cats wagged wag wagging horses swished
-  hare hair noun combed brushed brush comb curly blond blonde shoulders ponytail braid eyes neck chest stood head
-  heal heel noun boot shoe turned spun spur hurt foot blister turned
+  hare hair noun combed brushed brush comb curly blond blonde shoulders ponytail braid
+  heal heel noun boot shoe spun spur foot blister
   heals heels noun boots shoes high clicked digging dug
   heels heals verb wound wounds scar
-  route root noun tree tooth vegetable carrot
+  route root noun tooth vegetable carrot
   root route noun bus driver map shortest scenic highway
-  stake steak noun grilled fries potatoes restaurant ordered medium-rare dinner plate ate knife fork rare juicy
-  steak stake noun vampire witch burned
-  stares stairs noun climbed climbing descended flight upstairs foot bottom creaked
+  stake steak noun grilled fries potatoes restaurant medium-rare plate rare juicy
+  steak stake noun vampire witch
+  stares stairs noun climbed climbing descended flight upstairs bottom creaked
   stare stair noun creaked bottom climbed
-  stairs stares noun blank hostile curious
   steal steel noun blade iron knife stainless nerves beams
   steel steal verb money wallet thief purse jewels car
-  suit suite noun hotel honeymoon bridal penthouse
-  suite suit noun tie wore wearing jacket pinstripe
-  sweet suite noun hotel honeymoon penthouse bridal
+  suit suite noun honeymoon bridal penthouse
+  sweet suite noun honeymoon penthouse bridal
   tide tied verb rope wrists knot shoelaces ankles laces apron scarf
-  toe tow noun truck rope
   tow toe noun stubbed foot
   tows toes noun feet foot wiggled tip
   vain vein noun arm blood needle neck forehead temple throbbed
   vains veins noun arm blood needle neck forehead temple throbbed
   vane vein noun arm blood needle
-  wine whine noun dog puppy engine mosquito mosquitoes
+  wine whine noun mosquito mosquitoes
   whine wine noun glass bottle drank drink sip merlot
   wrapped rapped verb knuckles
   rapped wrapped verb blanket scarf towel paper arms
@@ -91,12 +88,7 @@ const PAIRS = pairsOf(`
   naval navel noun belly pierced piercing
   navel naval kind officer base battle academy
   pail pale kind face skin moon
-  pale pail noun water milk well
-  pain pane noun window glass
-  pains panes noun window glass
-  pane pain noun stomach chest aspirin hurt knee winced sharp chest felt back arm leg shoulder screamed
-  paws pause noun silence spoke moment
-  pause paws noun dog cat puppy kitten bear
+  pane pain noun stomach aspirin winced screamed
   peal peel verb potato potatoes orange paint bandage skin
   peals peels noun potato potatoes orange banana
   peel peal noun bells laughter thunder
@@ -113,41 +105,30 @@ const PAIRS = pairsOf(`
   poll pole noun flag fishing tent barber
   polls poles noun tent telephone
   profit prophet noun god bible
-  prophet profit noun sold company sales
+  prophet profit noun sold sales
   reigns reins noun horse horses saddle pulled stallion
   rains reins noun saddle stallion mare
-  reign rein noun horse
   reigned reined verb horse
   raining reigning any king champion
-  red read verb book letter newspaper page note
-  road rode verb horse horses bicycle bike pony bikes
-  rode road noun car along side drove
   sale sail verb boat ship island
   sales sails noun boat ship mast wind
   sail sale noun garage furniture
   sow sew verb button dress needle thread
   sowing sewing any machine needle thread
   shear sheer kind cliff luck terror panic size force number drop joy willpower
-  shown shone verb sun moon light eyes stars lamp
   shutter shudder verb thought cold
   shutters shudders verb thought cold
   stationary stationery noun letter envelope pen
   stationery stationary kind car truck bus train bike
-  taught taut kind rope line skin string wire face muscles
+  taught taut kind rope string wire muscles
   taut taught verb school english children class
-  thrown throne noun king queen prince crown
-  told tolled verb bell bells
   vale veil noun bride face wedding lace wore white lace black lifted
-  veil vale noun valley
-  wail whale noun ocean sea blue
   whale wail noun siren sirens baby
   whaling wailing any siren sirens baby
   waiver waver verb voice
   waivered wavered any voice flame courage
   bazaar bizarre kind dream behavior behaviour idea story
   bizarre bazaar noun carpets spices stalls
-  berth birth noun gave mother
-  birth berth noun wide ship
   bale bail noun jail lawyer judge posted
   bail bale noun hay straw
   bails bales noun hay straw
@@ -155,24 +136,22 @@ const PAIRS = pairsOf(`
   bawled balled verb fists fist
   bass base noun mountain army camp military
   base bass noun guitar drums
-  beech beach noun sand waves sun ocean sea swim
-  beach beech noun oak forest
-  blue blew verb wind whistle candles candle nose horn kiss smoke
+  beech beach noun sand waves ocean
+  beach beech noun oak
   blew blue kind eyes sky dress
-  bore boar noun wild hunt
   broach brooch noun pinned gold dress silver pearl
   brooch broach verb subject topic
   bred bread noun butter slice baked cheese loaf
   bridal bridle noun horse saddle reins pony
   bridle bridal kind gown party suite shower
-  sell cell noun prison phone prisoner guard
+  sell cell noun prison prisoner
   sells cells noun prison prisoners blood
   serial cereal noun breakfast milk bowl ate
   cereal serial kind killer number
   cheep cheap kind wine hotel whiskey perfume
   chili chilly kind wind morning air night
-  creek creak noun floorboards stairs door floor hinges
-  creak creek noun water fish stream banks
+  creek creak noun floorboards hinges
+  creak creek noun fish stream banks
   creeked creaked any floorboards stairs door floor stair floorboard hinges bed chair
   crews cruise noun ship
   currant current noun river water electric swim
@@ -180,34 +159,31 @@ const PAIRS = pairsOf(`
   symbols cymbals noun drums crash
   dam damn any give worth
   damn dam noun river beaver
-  dear deer noun forest hunter hunting antlers woods headlights
+  dear deer noun antlers headlights
   deer dear any oh yours sir
   due dew noun grass
   doe dough noun bread knead flour pizza
   dual duel noun pistols sword fought challenged
   duel dual kind purpose carriageway citizenship
-  fairy ferry noun boat island crossing harbor
+  fairy ferry noun crossing harbor
   ferry fairy noun tale wings godmother
   phase faze verb him her me us them
   phased fazed kind him her
-  fur fir noun tree trees pine
   fir fur noun coat cat dog
   flair flare verb nostrils
   flaired flared any nostrils temper skirt light match
-  flare flair noun dramatic had for drama style fashion
+  flare flair noun dramatic drama style fashion
   flew flu noun fever sick
   flue flu noun fever sick
   groan grown verb boy son daughter
   grown groan noun pain
-  guest guessed verb right age
   guessed guest noun room
   hanger hangar noun plane planes airport aircraft
   hangar hanger noun coat closet shirt jacket dress
   hey hay noun barn horse horses straw
-  air heir noun throne fortune
   knead need verb help
   need knead verb dough
-  leek leak noun roof pipe water gas
+  leek leak noun roof water gas
   leeks leaks noun roof pipe
   leak leek noun soup
   liar lair noun dragon dragon's beast monster villain
@@ -243,7 +219,7 @@ const PAIRS = pairsOf(`
   undo undue kind influence attention haste
   cue queue noun tickets waiting
   queue cue noun actor
-  isle aisle any church bride seat seats supermarket grocery down walked plane theater theatre window shopping cart
+  isle aisle any supermarket grocery theater theatre cart
   aisle isle noun sea
   aloud allowed kind smoking dogs pets
   ascent assent noun nodded
@@ -263,15 +239,13 @@ const PAIRS = pairsOf(`
   complement compliment noun thanked blushed thank
   complements compliments noun chef
   councilor counselor noun therapy school
-  desert dessert noun ice chocolate menu dinner pie ordered ate eat cake pudding spoon
+  desert dessert noun chocolate menu pie pudding spoon
   dessert desert noun camel camels sand dunes
-  dying dyeing any hair
   eminent imminent kind danger attack death
   fowl foul kind mood temper language smell play weather
   gorilla guerrilla kind warfare war fighters
-  gate gait noun limp limped
   hoard horde noun tourists orcs zombies reporters barbarians
-  horde hoard noun gold treasure dragon
+  horde hoard noun gold treasure
   horse hoarse kind voice throat shouting screaming crying
   hoarse horse noun rode saddle stable rider
   idol idle kind hands sat machines
@@ -282,27 +256,22 @@ const PAIRS = pairsOf(`
   pallet palate noun taste wine
   palette pallet noun forklift
   pallet palette noun painter paint colors paints
-  principle principal noun school office school student
   rapped rapt kind attention
   sheath sheathe verb sword
   sheathe sheath noun sword knife
   breathe breath noun deep held
   bathe bath noun hot
   loathe loath kind to
-  cloths clothes noun wore wearing dressed drawer closet wardrobe suitcase dirty
+  cloths clothes noun wore wearing dressed closet wardrobe suitcase
   viscous vicious kind dog attack
-  weary wary kind strangers
-  flower flour noun bowl eggs sugar bread butter baking bake baked knead dough sack recipe
+  flower flour noun eggs sugar bread butter baking bake baked knead dough sack recipe
   griping gripping any wheel hand hands fingers rail handle arms
   griped gripped verb wheel hand hands fingers rail handle arm shoulder
   striped stripped verb bed clothes naked wallpaper shirt
   stripped striped kind shirt tie suit pajamas sweater
-  taped tapped verb shoulder fingers glass window door foot
-  tapped taped verb box shut wall
-  taping tapping any fingers foot shoulder toe
+  taped tapped verb shoulder fingers
   robed robbed verb bank store
   pined pinned verb arms wall down badge
-  sloped slopped verb water coffee
   moped mopped verb floor brow forehead
   waged wagged verb tail finger
   waging wagging any tail
@@ -310,15 +279,13 @@ const PAIRS = pairsOf(`
   bared barred verb door way path gate window windows
   baring barring any door
   dinning dining any room table hall car
-  diner dinner noun cooked cook made wine invited
-  dinner diner noun waitress booth highway roadside
+  diner dinner noun invited
   starring staring any at window ceiling eyes wall into
   starred stared verb at window ceiling into wall
   staring starring any film movie
-  stared started verb engine car crying laughing
   started stared verb blankly
-  filled filed verb report complaint divorce nails
-  filed filled verb glass cup bucket tears smoke room bottle
+  filled filed verb divorce nails
+  filed filled verb glass cup bucket tears bottle
   furry fury noun rage anger eyes
   fury furry kind cat ears animal tail
   tinny tiny kind baby house room hands feet kitchen
@@ -326,25 +293,24 @@ const PAIRS = pairsOf(`
   comma coma noun hospital woke accident doctor doctors
   planed planned verb trip wedding party everything weekend
   planing planning any trip wedding party
-  hoped hopped verb leg rabbit foot frog bus fence
-  hopped hoped verb that would
+  hoped hopped verb rabbit frog
   scrapped scraped verb knee chair plate knees boots
   scrapping scraping any chair plate knee snow
   slipt split verb wood
   later latter noun former
   bating batting any eye
-  trial trail noun forest woods mountain hiking blood hike followed path dust
+  trial trail noun forest woods mountain hiking hike
   trail trial noun lawyer judge jury court verdict
   angle angel noun heaven wings god christmas guardian
   angles angels noun heaven wings god
   angel angle noun degrees odd
   untied united kind states nations
   casual causal kind link
-  scared sacred kind temple holy ground
+  scared sacred kind temple holy
   sacred scared verb me him her them us
-  scared scarred kind face tissue cheek
+  scared scarred kind tissue
   scarred scared verb me death
-  bread beard noun shaved gray grey shave chin face mustache scratched stroked long
+  bread beard noun shaved shave chin mustache scratched stroked
   beard bread noun butter slice baked loaf toast
   clam calm kind sea down stay voice
   calm clam noun chowder
@@ -358,62 +324,46 @@ const PAIRS = pairsOf(`
   dairy diary noun wrote write read entry secret
   marital martial kind arts law art
   martial marital kind status
-  barley barely any could breathe hear see move noticed spoke heard
-  fiend friend noun best old
+  fiend friend noun best
   broad board noun chess
-  cash crash noun car plane
-  fright flight noun plane airport stairs
-  fight flight noun airport plane
-  flight fright noun pale stage
+  fright flight noun plane airport
+  flight fright noun stage
   string sting noun bee wasp
   shoot shot noun fired rang heard
-  short shot noun gun fired rang
   whit wit noun sharp
-  plan plane noun airport landed boarded
-  plane plan noun worked idea escape
   hug huge kind dog house man
   cute cut verb hair knife bread finger
   pine pin noun hat bowling
   pace place noun dinner sat
   place pace noun steady quickened slowed brisk
-  heat heart noun beating pounding broke broken racing pounded
   hart heart noun beat beating pounding broke broken racing love
   moth mouth noun opened open kiss lips words closed wiped shut
-  month mouth noun opened kiss lips wiped shut corner
-  mouth month noun rent last next
+  month mouth noun kiss lips wiped
   bother brother noun sister older younger older little
   brother bother verb don't n't me him
-  shift shirt noun wore button buttons sleeves tie collar
+  shift shirt noun button buttons sleeves tie collar
   skit skirt noun wore
   disk desk noun drawer sat papers
-  sword word noun spoke spoken dictionary
   world word noun spelled dictionary
-  word world noun travel traveled
   bowel bowl noun soup cereal fruit
   bowels bowls noun soup
-  angry hungry kind food eat
-  site sight noun sore lovely
-  knight night noun dark moon last cold stars
+  site sight noun sore
   ear year noun ago
   miner minor kind problem injury cut change changes wound wounds role
   hole whole kind story truth thing day family world
   loosing losing any mind patience weight blood game money temper control way hope grip balance touch
   steaks stakes noun high raised
-  sighs sides noun both all
   loafs loaves noun bread
   breast beast noun wild
   beast breast noun chicken
-  ally alley noun dark behind narrow trash cat
-  alley ally noun war enemy
+  ally alley noun narrow trash cat
   altar alter verb plans
   bating bathing any suit
-  bought brought verb tray coffee back
-  collage college noun student degree school graduated
-  college collage noun photographs glue
+  bought brought verb tray
+  collage college noun degree graduated
+  college collage noun glue
   conscious conscience noun guilty clear
   conscience conscious kind barely fully
-  costume custom noun local
-  custom costume noun halloween
   decent descent noun steep plane
   descent decent kind man meal job
   device devise verb plan
@@ -429,15 +379,12 @@ const PAIRS = pairsOf(`
   personnel personal kind questions life
   prostate prostrate kind lay ground floor
   respectively respectfully any bowed
-  statue stature noun small short
   stature statue noun marble bronze stone
   statute statue noun marble bronze liberty
-  thorough through any window door
   vial vile kind smell
   vile vial noun poison glass
   wondered wandered verb streets aimlessly woods
   wondering wandering any streets aimlessly woods halls
-  suite suit noun wool gray grey dressed three-piece linen
   read red kind dress coat wine hat car shirt lipstick hair roses paint brick light face
   soar sore kind throat muscles arms back feet legs
   sores soars verb eagle hawk
@@ -448,13 +395,11 @@ const PAIRS = pairsOf(`
   peaces pieces noun broke shattered broken fell
   piece peace noun war treaty quiet
   scents cents noun dollars fifty five ten
-  sense cents noun dollars fifty
   since sense noun humor humour common
   sleigh slay verb dragon monster
   sloe slow kind pace steps
   stake steak noun medium
   tacks tax noun pay income
-  thyme time noun long last first next
   tire tired kind eyes
   towed toad noun frog prince witch
   trader traitor noun betrayed treason
@@ -473,8 +418,7 @@ const PAIRS = pairsOf(`
   nay neigh verb horse
   packed pact noun devil signed made
   passed past noun future
-  peak peek noun window curtain keyhole
-  peek peak noun mountain snow summit
+  peak peek noun curtain keyhole
   pidgin pigeon noun park roof bird
   presents presence noun felt room
   presence presents noun christmas birthday wrapped tree opened
@@ -491,7 +435,6 @@ const PAIRS = pairsOf(`
   tided tidied verb room desk
   tore tour noun guide museum
   tour tore verb paper letter shirt
-  wail whale noun harpoon
   warn worn kind shoes carpet boots jacket coat
   worn warn verb police neighbors
   wrest rest noun needed sleep
@@ -501,20 +444,15 @@ const PAIRS = pairsOf(`
   fit fist noun clenched clenching pounded raised
   nock knock noun door
   tails tales noun fairy
-  bead bed noun slept sleep climbed crawled
-  trail train noun gown wedding dress platform ticket
+  bead bed noun slept sleep
+  trail train noun wedding platform ticket
   lamb lamp noun switched lit lighted
-  lap lamp noun lit switched
   gaze glaze noun doughnut
   shed shred verb paper documents letter
   shredding shedding any tears
-  stocking stoking any fire
   stoking stroking any cat hair beard cheek
-  trust thrust verb sword knife spear
-  county country noun president army foreign
-  crows crowds noun street people
-  crow crowd noun people street gathered cheered
-  cloths clothes noun took put changed off packed
+  crow crowd noun gathered cheered
+  cloths clothes noun changed packed
   bases basis noun daily
   basis bases noun baseball
   breathes breaths noun deep took shallow
@@ -522,23 +460,20 @@ const PAIRS = pairsOf(`
   draw drawer noun desk kitchen opened closed knife
   flees fleas noun dog cat
   hairs heirs noun throne fortune
-  ideal idea noun good bad
   loosed lost verb game match war
   lose loss noun felt
-  moths months noun two three six four several few ago later
+  moths months noun ago later
   pats pants noun wore
   pocked pocket noun hand phone keys
   pose posse noun sheriff
   quart court noun judge
-  shoulder soldier noun army uniform war
-  soldiers shoulders noun shrugged squared broad
   sheep sleep verb night bed
   ship sheep noun shepherd wool flock
   sheep ship noun captain deck sailed harbor crew
   sliver shiver verb cold
   smocking smoking any cigarette cigarettes pipe
   sour soar verb eagle hawk
-  stake stack noun papers wood
+  stake stack noun papers
   stripes strips noun bacon
   tea tee noun golf
   thigh tight kind grip
@@ -547,13 +482,12 @@ const PAIRS = pairsOf(`
   wink wing noun bird broken
   pored poured verb cup coffee tea wine drink glass water whiskey milk
   swear sweat noun forehead brow face back dripping wiped
-  check cheek noun scar kiss kissed tear tears slapped pressed
-  checks cheeks noun tears kissed red pink flushed wet
+  check cheek noun scar kiss kissed tears
+  checks cheeks noun tears kissed flushed wet
   fame frame noun door window picture
   goal gulp noun drank swallowed
-  curve curb noun street stepped sidewalk parked
-  chess chest noun heart beating breath pain hand arms
-  are air noun smell cold smoke breathe
+  curve curb noun stepped sidewalk parked
+  chess chest noun heart beating
 `)
 /** How many words off the company may stand. */
 const NEAR = 8

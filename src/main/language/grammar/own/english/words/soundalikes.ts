@@ -87,6 +87,30 @@ const sounds = table('Did you mean “%”?', `
   THE [sent|cent] of > scent
   START SUBJECT [through] THE|OBJECT > threw
   SUBJECT [knead] to|you|your|his|a > need
+  my|his|her|your|their [heat] was|is? beating|pounding|racing|pounded|raced|broke > heart
+  shrugged|squared his|her|my|their [soldiers] > shoulders
+  blank|hostile|curious [stairs] > stares
+  wore|wearing|wears|wear a|his|the JJ|NN? [suite] > suit
+  a [toe] truck|rope > tow
+  a [pale] of water|milk > pail
+  [dying] her|his|my|your|their hair > dyeing
+  [fur] tree|trees > fir
+  SUBJECT [guest] right|wrong|that|it|the|his|her|what|who > guessed
+  [air] to the throne|fortune|estate|title|kingdom|crown > heir
+  the [plain] landed|took|flew|crashed > plane
+  window [pain|pains] > pane|panes
+  [pain] of glass > pane
+  a long|short|little? [paws] > pause
+  SUBJECT [red] it|the|a|his|her|my book|letter|newspaper|page|note? > read
+  sun|moon|light|lights|stars|eyes [shown] STOP|in|on|through|like|with|down > shone
+  bell|bells [told] > tolled
+  gave|give|given|giving|gives [berth] > birth
+  wide [birth] > berth
+  SUBJECT|wind [blue] out|his|her|the|on|up|a|off|through > blew
+  wild [bore|bores] > boar|boars
+  a|the car|plane|train [cash] > crash
+  no|a|the|good|bad [ideal] what|how|where|why|who > idea
+  fifty|five|ten|twenty [sense] STOP|for|a > cents
   phone|bell|bells|telephone|doorbell|alarm [rung] !out|of > rang
   SUBJECT [lied] THE|him|her|it NN|down|on > laid
   , SUBJECT [though] STOP > thought

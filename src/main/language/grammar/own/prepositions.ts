@@ -1,4 +1,5 @@
 import { verbAround } from './actions'
+import { SPAN } from './meanings'
 import { allKinds, hasKind, phrase, type Phrase } from './phrases'
 import {
   ARTICLE, NOUN, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, SURE, UNKNOWN, among, half, hasLemma, is, oneOf, range, textAt, toDoAt, written, type Sentence,
@@ -198,6 +199,8 @@ function tellsWhere(s: Sentence, at: number, verb: string): boolean {
   // "Er floh vor die Tür."
   if (FLEES.test(verb)) return SHELTER.test(s.tokens[aim.noun].text)
   if (ALWAYS_ABOUT.test(verb)) return false
+  // "Er erinnerte sich an dem Geruch.", but "Er erinnerte sich an dem Abend nicht mehr."
+  if (verb === 'erinnern') return SPAN.test(s.tokens[aim.noun].text)
   if (LEANS.test(verb)) return !oneOf(s, at - 1, SELF) && !thingInFront(s, at) || aim.noun + 1 < half(s, at)[1]
   return !AIMS.test(s.tokens[aim.noun].text)
 }

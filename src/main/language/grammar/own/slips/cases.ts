@@ -15,7 +15,9 @@ export const putSomething: Rule = (s, at, { synth }) => {
   if (s.low[at] !== 'dem' || is(s, at - 1, PREPOSITION)) return null
   const what = phrase(s, at)
   if (!what?.det || !allKinds(what.kinds, /^DAT\/SIN\/MAS/) || is(s, what.noun, NAME | UNKNOWN)) return null
-  return verbAround(s, at, PUTS) && onlyObject(s, at, what.noun) ? mark(at, what.noun, inCase(s, what, 'AKK', synth), 'Was man legt, stellt oder füttert, steht im Akkusativ.') : null
+  // "… und stellte dem Becher in die Spüle"
+  const goesOn = s.low[at - 2] === 'und' && s.finite[at - 1] === SURE && is(s, what.noun + 1, PREPOSITION) && phrase(s, what.noun + 2)?.noun === s.to[at] - 1
+  return verbAround(s, at, PUTS) && (goesOn || onlyObject(s, at, what.noun)) ? mark(at, what.noun, inCase(s, what, 'AKK', synth), 'Was man legt, stellt oder füttert, steht im Akkusativ.') : null
 }
 
 const SMELLS = /^(?:riechen|duften|stinken|schmecken|suchen)$/

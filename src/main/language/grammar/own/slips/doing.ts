@@ -106,3 +106,13 @@ export const nextOfSeveral: Rule = (s, at, { synth }) => {
   if (and < at || and >= s.to[at] || s.finite[and + 1] !== SURE) return null
   return numbers.has('3:SIN') && !numbers.has('1:PLU') && !subjectIn(s, at + 1, s.to[at], 'SIN') ? mark(at, at, inflected(s.tokens[at], '1:PLU', synth), 'Zu „wir“ gehört auch dieses Verb.') : null
 }
+
+/** "Der Arzt kam, sah die Wunde an und schüttelten den Kopf." */
+export const nextOfOne: Rule = (s, at, { synth }) => {
+  const first = s.from[at]
+  if (s.low[at - 1] !== 'und' || first >= at - 1 || textAt(s, first - 1) !== ',' || s.finite[first] !== SURE || !small(s, first) || s.finite[at] !== SURE || is(s, at, PARTICIPLE | INFINITIVE)) return null
+  const [one, two] = [persons(s.tokens[first]), persons(s.tokens[at])]
+  if (!one.has('3:SIN') || [...one, ...two].some(person => one.has(person) && two.has(person)) || one.has('3:PLU') || !two.has('3:PLU')) return null
+  return subjectIn(s, first + 1, at - 1, 'SIN') || subjectIn(s, at + 1, s.to[at], 'PLU') || s.finite.slice(first + 1, at).includes(SURE) ? null
+    : mark(at, at, inflected(s.tokens[at], '3:SIN', synth), 'Auch dieses Verb gehört zu einem allein: Hier steht die Einzahl.')
+}

@@ -3,7 +3,7 @@ import type { Speaker } from '../../../types'
 import { lookedFor, type Rule } from '../marks'
 import type { Sentence } from '../sentence'
 import { besideHim, doneThere, givenHer, oneAndOther, putSomething, secondBehindPreposition, smellsOf, thatTime, thereIs, whoDoes } from './cases'
-import { eitherOr, neitherNor, nextOfSeveral, otherVowel, secondOfSeveral, severalOfThem, strongVerb, withoutZu } from './doing'
+import { eitherOr, neitherNor, nextOfOne, nextOfSeveral, otherVowel, secondOfSeveral, severalOfThem, strongVerb, withoutZu } from './doing'
 import { wayMissing } from './places'
 import { apostrophe, greeted, question } from './signs'
 import { smallWord } from './smallwords'
@@ -22,6 +22,7 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['PERSON_VERB', severalOfThem],              // "Drei davon war geknickt."
   ['PERSON_VERB', secondOfSeveral],            // "Wir packten und fuhr los."
   ['PERSON_VERB', nextOfSeveral],              // "Wir saßen da, teilte uns das Brot und sahen zu."
+  ['PERSON_VERB', nextOfOne],                  // "Der Arzt kam, sah die Wunde an und schüttelten den Kopf."
   ['CALVENOR_VERB', strongVerb],               // "Er nehmte den Hut ab."
   ['CALVENOR_VERWECHSLUNG', neitherNor],       // "weder das eine und das andere"
   ['CALVENOR_VERWECHSLUNG', eitherOr],         // "Entweder du kommst mit und du bleibst hier."

@@ -1,9 +1,9 @@
-// `node tools/lang/train.mjs <folder>` teaches the English package to tag words, to find phrases and to tell words apart
-// that are taken for one another. The folder holds `english-treebank.tsv.gz`, a word a line with its lemma, Penn tag, head
-// and relation, and `en-frequencies.txt.gz`, the commonest words first. It may hold `english-prose.txt.gz` too, good prose
-// like an author's own, a paragraph a line, on which doubts are tried. More prose comes out of Debian packages. What is
-// learnt lies in `en-US.models` beside this file, out of which `npm run packs` takes it. A tenth of the sentences is kept
-// back and judges.
+// `node tools/lang/train.mjs <folder>` teaches the English package to tag words, to find phrases, to tell words apart that are
+// taken for one another, and which form of a verb a place wants; with `verbs` behind the folder only this last is taught anew.
+// The folder holds `english-treebank.tsv.gz`, a word a line with its lemma, Penn tag, head and relation, and
+// `en-frequencies.txt.gz`, the commonest words first. It may hold `english-prose.txt.gz` too, good prose like an author's own,
+// a paragraph a line, on which doubts are tried. More prose comes out of Debian packages. What is learnt lies in
+// `en-US.models` beside this file, out of which `npm run packs` takes it. A tenth of the sentences is kept back and judges.
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { gunzipSync } from 'node:zlib'
@@ -13,7 +13,7 @@ await ready()
 const { fromProgram } = await import('../program.mjs')
 const { pack, read } = await fromProgram('main/language/packagefile.ts')
 const { tokens } = await fromProgram('main/language/tokens.ts')
-const { tagger: dictionaryOf } = await fromProgram('main/language/automaton.ts')
+const { synth, tagger: dictionaryOf } = await fromProgram('main/language/automaton.ts')
 const { model } = await fromProgram('main/language/maxent.ts')
 const tagging = await fromProgram('main/language/postagger.ts')
 const chunking = await fromProgram('main/language/chunker.ts')
@@ -23,6 +23,7 @@ const { examples, learnt, written } = await import('./train/learning.mjs')
 const { allowed } = await import('./train/allowed.mjs')
 const { judge } = await import('./train/judging.mjs')
 const { alike, PARTS } = await import('./train/alike.mjs')
+const { formed } = await import('./train/forms.mjs')
 const { hasty, judges, prose } = await import('./train/prose.mjs')
 const { sentences, segments } = await fromProgram('main/language/sentences.ts')
 
@@ -36,55 +37,70 @@ const folder = process.argv[2] ?? process.env.CALVENOR_LANGUAGE_DATA
 if (!folder) { console.error('Say where the treebank lies: node tools/lang/train.mjs <folder>'); process.exit(1) }
 const data = name => gunzipSync(readFileSync(join(resolve(folder), name))).toString('utf8')
 const all = rowsOf(data('english-treebank.tsv.gz')).map(rows => sentenceOf(rows, tokens))
-const isKept = (_, at) => Math.floor(at / BLOCK) % 10 === 9
-const kept = all.filter(isKept)
-const clean = all.filter((_, at) => !isKept(_, at))
-const taught = [...clean, ...mistaken(clean)]
-console.log(`${clean.length} sentences teach, ${taught.length - clean.length} copies of them with mistakes, and ${kept.length} judge`)
-
-/** A model of what each word is by `field`, out of the features that `context` finds. */
-function teach(sentences, field, context, how) {
-  const outcomes = [...new Set(sentences.flatMap(sentence => sentence[field]))].sort()
-  const numbers = new Map(outcomes.map((outcome, number) => [outcome, number]))
-  const places = sentences.flatMap(sentence => sentence.words.map((_, at) => [sentence, at]))
-  const seen = examples(places.length, no => {
-    const [sentence, at] = places[no]
-    return { features: context(sentence, at), outcome: numbers.get(sentence[field][at]) }
-  }, how.least)
-  return written(seen, learnt(seen, outcomes.length, how), outcomes)
-}
-const teachTags = sentences => teach(sentences, 'tags', ({ words, tags }, at) => tagging.context(words, tags, at), TAGS)
-
-const pos = teachTags(taught)
 const lexicon = read(join(ROOT, 'src/lang/en-US.pack'))
 const readings = dictionaryOf(lexicon.parts.tags, lexicon.head.sep)
-const common = data('en-frequencies.txt.gz').split('\n').map(line => line.split(' ')[0])
-const tagdict = allowed(taught, common, word => readings.lookup(word).map(({ tag }) => tag), model(pos.bytes))
-const tagger = tagging.postagger(model(pos.bytes), tagging.tagdict(tagdict))
 
-// Phrases are learnt from tags as they will be told, errors and all: each half of the sentences is tagged by what the other taught.
-const halves = [1, 0].map(other => tagging.postagger(model(teachTags(taught.filter((_, at) => at % 2 === other)).bytes), tagger.dict))
-const tagged = taught.map((sentence, at) => ({ ...sentence, tags: halves[at % 2].of(sentence.words) }))
-const features = []
-const chunk = teach(tagged, 'marks', ({ words, tags, marks }, at) => chunking.context(words, tags, at, marks, features), PHRASES)
-const chunker = chunking.chunker(model(chunk.bytes))
+/** What tags words and finds phrases, as parts of the package. */
+function tagsAndPhrases() {
+  const isKept = (_, at) => Math.floor(at / BLOCK) % 10 === 9
+  const kept = all.filter(isKept)
+  const clean = all.filter((_, at) => !isKept(_, at))
+  const taught = [...clean, ...mistaken(clean)]
+  console.log(`${clean.length} sentences teach, ${taught.length - clean.length} copies of them with mistakes, and ${kept.length} judge`)
 
-for (const [name, { features, weights, bytes }] of [['tags', pos], ['phrases', chunk]]) console.log(`${name}: ${features} features, ${weights} weights, ${bytes.length} bytes`)
-console.log(`what was kept back:\n${judge(kept, tagger, chunker)}`)
-console.log(`the same with mistakes:\n${judge(mistaken(kept), tagger, chunker)}`)
+  /** A model of what each word is by `field`, out of the features that `context` finds. */
+  function teach(sentences, field, context, how) {
+    const outcomes = [...new Set(sentences.flatMap(sentence => sentence[field]))].sort()
+    const numbers = new Map(outcomes.map((outcome, number) => [outcome, number]))
+    const places = sentences.flatMap(sentence => sentence.words.map((_, at) => [sentence, at]))
+    const seen = examples(places.length, no => {
+      const [sentence, at] = places[no]
+      return { features: context(sentence, at), outcome: numbers.get(sentence[field][at]) }
+    }, how.least)
+    return written(seen, learnt(seen, outcomes.length, how), outcomes)
+  }
+  const teachTags = sentences => teach(sentences, 'tags', ({ words, tags }, at) => tagging.context(words, tags, at), TAGS)
+
+  const pos = teachTags(taught)
+  const common = data('en-frequencies.txt.gz').split('\n').map(line => line.split(' ')[0])
+  const tagdict = allowed(taught, common, word => readings.lookup(word).map(({ tag }) => tag), model(pos.bytes))
+  const tagger = tagging.postagger(model(pos.bytes), tagging.tagdict(tagdict))
+
+  // Phrases are learnt from tags as they will be told, errors and all: each half of the sentences is tagged by what the other taught.
+  const halves = [1, 0].map(other => tagging.postagger(model(teachTags(taught.filter((_, at) => at % 2 === other)).bytes), tagger.dict))
+  const tagged = taught.map((sentence, at) => ({ ...sentence, tags: halves[at % 2].of(sentence.words) }))
+  const features = []
+  const chunk = teach(tagged, 'marks', ({ words, tags, marks }, at) => chunking.context(words, tags, at, marks, features), PHRASES)
+  const chunker = chunking.chunker(model(chunk.bytes))
+
+  for (const [name, { features, weights, bytes }] of [['tags', pos], ['phrases', chunk]]) console.log(`${name}: ${features} features, ${weights} weights, ${bytes.length} bytes`)
+  console.log(`what was kept back:\n${judge(kept, tagger, chunker)}`)
+  console.log(`the same with mistakes:\n${judge(mistaken(kept), tagger, chunker)}`)
+  return { pos: pos.bytes, tagdict, chunk: chunk.bytes }
+}
+/** All that was learnt before, where only the verbs are asked for. */
+const held = process.argv[3] === 'verbs' ? read(OUT).parts : null
+const { pos, tagdict, chunk } = held ?? tagsAndPhrases()
+const tagger = tagging.postagger(model(pos), tagging.tagdict(tagdict))
 
 segments('en-US', lexicon.head.srx)
 const cut = paragraphs => paragraphs.flatMap(text => sentences(text, 'en-US').map(sentence => sentence.map(({ text }) => text)))
 const laid = rows => rows.filter(({ length }) => length > 3 && length < 80).map(words => ({ words, low: words.map(word => word.toLowerCase()), tags: tagger.of(words) }))
-const near = existsSync(join(folder, 'english-prose.txt.gz')) ? data('english-prose.txt.gz').split('\n').filter(Boolean) : []
 // What people write on the web and in haste holds mistakes of its own: it teaches, but judges nothing.
+const web = laid([...all.map(({ words }) => words), ...cut(hasty())])
 const parted = (sentences, how) => laid(sentences).map((sentence, at) => ({ ...sentence, ...how, part: Math.floor(at / BLOCK) % PARTS }))
-const told = await alike([
-  ...laid([...all.map(({ words }) => words), ...cut(hasty())]), ...parted(cut(prose())),
-  ...parted(cut(judges()), { judges: true }), ...parted(cut(near), { judges: true, near: true }),
-], pos.bytes, tagdict)
-for (const name of ['wanted', 'rather']) console.log(`words taken for one another, ${name}: ${told[name].features} features, ${told[name].weights} weights, ${told[name].bytes.length} bytes`)
+const good = parted(cut(prose()))
 
-const parts = { pos: pos.bytes, tagdict, chunk: chunk.bytes, alike: Buffer.from(JSON.stringify(told.words)), wanted: told.wanted.bytes, rather: told.rather.bytes }
-writeFileSync(OUT, pack({ tag: 'en-US', rules: [] }, parts))
+/** What tells words apart that are taken for one another, as parts of the package. */
+async function mixups() {
+  const near = existsSync(join(folder, 'english-prose.txt.gz')) ? data('english-prose.txt.gz').split('\n').filter(Boolean) : []
+  const told = await alike([...web, ...good, ...parted(cut(judges()), { judges: true }), ...parted(cut(near), { judges: true, near: true })], pos, tagdict)
+  for (const name of ['wanted', 'rather']) console.log(`words taken for one another, ${name}: ${told[name].features} features, ${told[name].weights} weights, ${told[name].bytes.length} bytes`)
+  return { alike: Buffer.from(JSON.stringify(told.words)), wanted: told.wanted.bytes, rather: told.rather.bytes }
+}
+const others = held ? { alike: held.alike, wanted: held.wanted, rather: held.rather } : await mixups()
+const verbs = formed([...web, ...good], tagger, word => readings.lookup(word), synth(lexicon.parts.forms, lexicon.head.sep))
+console.log(`forms of verbs: ${verbs.features} features, ${verbs.weights} weights, ${verbs.bytes.length} bytes`)
+
+writeFileSync(OUT, pack({ tag: 'en-US', rules: [] }, { pos, tagdict, chunk, ...others, verbs: verbs.bytes }))
 console.log(`${OUT}: ${readFileSync(OUT).length} bytes`)

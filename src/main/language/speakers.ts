@@ -3,6 +3,7 @@ import type { Finding } from '../../common/records'
 import { doubting, type AlikeWords } from './alike'
 import { synth, tagger } from './automaton'
 import { chunker } from './chunker'
+import { forms as formsOf } from './forms'
 import { checker, disambiguator } from './grammar'
 import { alike } from './grammar/alike'
 import { english } from './grammar/own/english'
@@ -84,8 +85,9 @@ function* building({ head, parts }: Package): Generator<void, Speaker> {
   const doubts = parts.alike && parts.wanted && parts.rather && pos
     ? alike(doubting(yield* modelOf('wanted', parts.wanted), yield* modelOf('rather', parts.rather), JSON.parse(Buffer.from(parts.alike).toString('utf8')) as AlikeWords))
     : null
+  const wanted = parts.verbs && pos ? formsOf(yield* modelOf('verbs', parts.verbs)) : null
   yield
-  const own = tag?.startsWith('en') ? english(forms, word => dict.readings(word, true).length > 0) : null
+  const own = tag?.startsWith('en') ? english(forms, word => dict.readings(word, true).length > 0, wanted) : null
   const program = (all: Laid, text: string, found: readonly Finding[], learner: boolean): Finding[] => {
     const more = own?.(all, text, found, learner) ?? []
     return [...more, ...doubts?.(all, [...found, ...more]) ?? []]

@@ -14,9 +14,11 @@ function plain(words: Laid, from: number): boolean {
   if (MEANT.test(`${last || '*'} ${text} ${next} ${words[from + 2]?.text ?? ''}`)) return true
   // "It was quiet now"
   if (text === 'quiet') return true
+  // "Then A must equal C"
+  if (text === 'must' && /^(?:VB|JJ)/.test(words[from + 1]?.pos ?? '')) return true
   // "He had gone, or rather that was what she said", "too tired to eat"
   if (text === 'that' && last === 'rather') return true
-  if (text === 'tired' && /^(?:to|too|so|very)$/.test(last)) return true
+  if (text === 'tired' && (/^(?:to|too|so|very|been|was|were|is|are|am)$/.test(last) || /^(?:the|all|of|and)$/.test(next))) return true
   // "It was warmer then in the valley"
   if (text === 'then' && !/^(?:DT|PRP|NN|JJ|CD)/.test(words[from + 1]?.pos ?? '')) return true
   // "In walked my brother", "There hung a smell"

@@ -9,6 +9,9 @@ assert.ok(!isFault(speaker))
 
 /** By kind, sentences with what is wrong and what is offered first: "He [have > has] no money." */
 const FAULTS: Record<string, string> = {
+  ENGLISH_MISSING: `
+    She handed him a [cup > cup of] tea and sat down.
+    He was trying [open > to open] the fridge with one hand.`,
   ENGLISH_REPEATED: `
     She opened [the the > the] door.
     The children [played played > played] outside.`,
@@ -37,7 +40,9 @@ const FAULTS: Record<string, string> = {
   ENGLISH_SOUNDS: `
     He did not want to [loose > lose] his way.
     The noise doesn't [effect > affect] me.
-    He walked [passed > past] the church.`,
+    He walked [passed > past] the church.
+    I am [quiet > quite] sure that he knows.
+    They washed [there > their] hands and sat down.`,
   ENGLISH_HAVE: `
     He could [of > have] gone home.`,
   ENGLISH_EXPRESSIONS: `
@@ -56,6 +61,8 @@ const FAULTS: Record<string, string> = {
   ENGLISH_ARTICLE: `
     She has [car > a car].`,
   ENGLISH_AGREEMENT: `
+    He was under a car that [belong > belonged] to a dentist.
+    Grandpa always [say > says] that a roof is worth more than a garden.
     He [have > has] no money.
     We [was > were] late for the train.
     She [don't > doesn't] like coffee.

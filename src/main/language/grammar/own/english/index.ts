@@ -1,4 +1,5 @@
 import type { Finding } from '../../../../../common/records'
+import type { Forms } from '../../../forms'
 import type { Laid, Synthesiser } from '../../../types'
 import { moan } from '../../admission'
 import { overlaps } from '../../passages'
@@ -15,9 +16,9 @@ const ALL_RULES = [...RULES, ...BEGINNERS]
  * The rules of English that no pattern can say: they ask what a word is in its sentence, and not only what it can be.
  * The findings touch none of those already `said`; `learner` is whether the author still learns English.
  */
-export function english(synth: Synthesiser | null, known: (word: string) => boolean): EnglishRules {
+export function english(synth: Synthesiser | null, known: (word: string) => boolean, forms: Forms | null = null): EnglishRules {
   return (all, text, said, learner) => {
-    const line = lineOf(all, text, synth, known)
+    const line = lineOf(all, text, synth, known, forms)
     const found: Finding[] = []
     const free = ({ at, length }: Finding) =>
       ![...said, ...found].some(other => overlaps(at, length, other.at, other.at + other.length))

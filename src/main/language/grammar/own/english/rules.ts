@@ -30,12 +30,14 @@ import { PARTICIPLES } from './verbs/participles'
 import { SECOND } from './verbs/second'
 import { TALE } from './verbs/tale'
 import { TIMES } from './verbs/times'
+import { UNFIT } from './verbs/unfit'
 import { APART } from './words/apart'
 import { BELONGING } from './words/belonging'
 import { COMPANY } from './words/company'
 import { CONFUSED } from './words/confused'
 import { EXPRESSIONS } from './words/expressions'
 import { MISSING } from './words/missing'
+import { NEIGHBOURS } from './words/neighbours'
 import { NEEDLESS } from './words/needless'
 import { REPEATED } from './words/repeated'
 import { SOUNDALIKES } from './words/soundalikes'
@@ -68,6 +70,7 @@ export const RULES: readonly Named[] = [
   ...EXPRESSIONS,                       // "It depends of the weather."
   ...learners(LEARNERS_PHRASES),        // "in internet", "by feet"
   ...NEEDLESS,                          // "Although he was tired, but he went."
+  ...NEIGHBOURS,                        // "They cut there hair."
 
   ...APOSTROPHES,                       // "I dont know."
   ...COMMAS,                            // "She knew, that he was lying."
@@ -84,6 +87,7 @@ export const RULES: readonly Named[] = [
   ...TIMES,                             // "Yesterday I go."
   ...AGREEMENT,                         // "He have no money."
   ...DISTANCE,                          // "The list of names he had found were longer."
+  ...UNFIT,                             // "One of them always forget his keys."
 
   ...BARE,                              // "She works in bank."
   ...ARTICLES,                          // "She ate a apple."

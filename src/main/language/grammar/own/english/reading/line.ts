@@ -1,3 +1,4 @@
+import type { Forms, Wanted } from '../../../../forms'
 import type { Laid, LaidToken, Synthesiser } from '../../../../types'
 import { speeches } from '../../../../../../common/dialect'
 import { usual } from './usual'
@@ -11,6 +12,8 @@ export interface Line {
   past: boolean
   /** The form of a word under a tag, read as one of the tags `as`; the word itself where there is none. */
   form(word: Word, tag: string, as?: string): string
+  /** Which form the verb at a place should have, and how likely the written one is there; null where no model tells. */
+  wanted(at: number): Wanted | null
   /** Whether the paragraph names somebody so. */
   names(name: string): boolean
   /** Whether the dictionary knows a word. */
@@ -19,7 +22,7 @@ export interface Line {
 
 export const FIRST = 5
 
-export function lineOf(all: Laid, text: string, synth: Synthesiser | null, known: (word: string) => boolean): Line {
+export function lineOf(all: Laid, text: string, synth: Synthesiser | null, known: (word: string) => boolean, forms: Forms | null): Line {
   const speech = FOLK.test(text) ? () => true : speeches(text)
   const words = all.slice(1).map((token): Word => ({
     text: token.text, low: token.text.toLowerCase(), space: token.space, token, spoken: speech(token.at),
@@ -28,11 +31,17 @@ export function lineOf(all: Laid, text: string, synth: Synthesiser | null, known
   // A sentence's first word has its capital from its place.
   const [first] = words
   if (first && first.tag !== 'NNP' && first.low !== 'i') first.text = first.text.charAt(0).toLowerCase() + first.text.slice(1)
+  const low = words.map(word => word.low), tags = words.map(word => word.tag)
   const rim = Array<Word>(FIRST).fill(NONE)
   return {
     words: [...rim, ...words, ...rim],
     known,
     past: PAST.test(text),
+    wanted(at) {
+      const word = words[at - FIRST]
+      const readings = (word?.token?.readings ?? []).filter(({ tag }) => tag?.startsWith('VB'))
+      return readings[0]?.lemma ? forms?.of(low, tags, at - FIRST, readings[0].lemma, readings.map(({ tag }) => tag!)) ?? null : null
+    },
     names: name => new RegExp(`(?<!\\p{L})${name}(?!\\p{L})`, 'u').test(text),
     form(word, tag, as = 'VB') {
       for (const reading of word.token?.readings ?? []) {

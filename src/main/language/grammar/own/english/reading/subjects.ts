@@ -203,7 +203,7 @@ function comma(words: Word[], from: number): boolean {
 /** Verbs behind which a plain form stands for any person: "they insisted that he go". */
 const ASKING = /^(?:insist|suggest|demand|recommend|ask|requir|propos|order|request|important|essential|necessary|vital|urg|advis|prefer|wish|crucial|imperative|command|decree|beg|desir|lest$|better$|fitting|proper$|agreed?$|instruct|plead|ruled?$|voted?$|moved?$|pray|god$|heaven|determin|condition|provided$|though$|long$|stipulat|directed|intent|ensure)/
 /** Words that send a plain verb behind their object: "let the dog go", "saw the man fall". */
-const SENDING = set(`
+export const SENDING = set(`
   let lets letting make makes made making see sees saw seen seeing hear hears heard hearing watch watched watching feel felt
   help helps helped helping have has had having bid bade notice noticed do does did can could will would shall should may
   might must 'll 'd ca wo need dare whether observe observed listen rather sooner n't to than nor`)

@@ -1,6 +1,6 @@
 import { FIRST } from '../reading/line'
 import { mark, rules, STATEMENT_ORDER, type Rule } from '../reading/marks'
-import { ends, has, is, isDeterminer, isNoun, isPlainVerb, join, may, PERSONS, set, skip, tagged, textOf, written } from '../reading/words'
+import { back, ends, has, is, isDeterminer, isNoun, isPlainVerb, join, may, PERSONS, set, skip, tagged, textOf, written } from '../reading/words'
 
 // Where the verb stands in a question, and in a question inside a sentence: "Where you live?", "I don't know what is it".
 
@@ -95,19 +95,26 @@ const turned: Rule = (line, at) => {
 const AUXILIARIES = set('do does did is are was were has have had can could will would should')
 /** "What time does the last train leave." */
 const unasked: Rule = ({ words }, at) => {
-  const end = words.length - FIRST - 1
-  const stop = words[end], wh = words[FIRST]
-  if (at !== end || stop.low !== '.' || end < FIRST + 4 || has(words, ', ; : " “ ” —')) return
-  let place = FIRST
+  const last = words.length - FIRST - 1
+  // “How well,” she said, “did he swim.”
+  const end = is(words[last], '" ” ’') ? last - 1 : last
+  const stop = words[end]
+  const from = back(words, end - 1, '" “ ‘ ” , ; : —') + 1
+  const wh = words[from]
+  if (at !== end || stop.low !== '.' || end < from + 4 || has(words, '?')) return
+  if (from > FIRST && (!is(words[from - 1], '" “ ‘') || !is(wh, 'what where when why how who which'))) return
+  let place = from
   if (is(wh, 'what where when why how who which whose')) {
     place++
-    while (place < FIRST + 4 && tagged(words[place], 'JJ RB NN NNS') && !is(words[place], AUXILIARIES)) place++
+    while (place < from + 3 && tagged(words[place], 'JJ RB NN NNS') && !is(words[place], AUXILIARIES)) place++
   } else if (!is(wh, 'do does did are have has')) return
-  const verb = words[place], who = words[place + 1], next = words[place + 2]
+  const verb = words[place]
+  if (words[place + 1].low === "n't" && place > from) place++
+  const who = words[place + 1], next = words[place + 2]
   if (!is(verb, AUXILIARIES) || is(next, "n't not")) return
   // "What is more", "How are the mighty fallen"
   const person = is(who, PERSONS)
-  if (!person && (place === FIRST || !tagged(who, 'PRP$') && !is(who, 'the this that'))) return
+  if (!person && !(who.tag === 'NNP' && is(verb, 'do did does')) && (place === from || !tagged(who, 'PRP$') && !is(who, 'the this that'))) return
   return mark(end, end, '?', 'A question ends with a question mark.')
 }
 

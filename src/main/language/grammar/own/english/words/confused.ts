@@ -34,7 +34,7 @@ const to: Rule = ({ words }, at) => {
     && !may(next, 'DT IN PRP')
     && !is(next, 'nothing some somewhere anywhere nowhere all what there here then')
     && !/^(?:twen|thir|for|fif|six|seven|eigh|nine)ty/.test(next.low)
-    && (!may(next, 'VB') || is(next, 'busy slow warm dirty tired narrow'))
+    && (!may(next, 'VB') || is(next, 'busy slow warm dirty tired narrow short dry empty clean cool thin calm wet weak quiet'))
     && (ends(after) || is(after, 'to for and but in when because that at now on'))) return too()
   // What ends on "to" means "also".
   if (!ends(next) || is(next, '" “ ‘ (')) return

@@ -37,6 +37,20 @@ function plain(words: Laid, from: number): boolean {
   if (text === 'white' && !/^(?:DT|PRP|NN|JJ|CD)/.test(words[from + 1]?.pos ?? '')) return true
   // "The loose ends were tied": only people tire.
   if (text === 'tied' && !/^(?:so|too|very|i|he|she|we|they)$/i.test(last) && !/^(?:i|he|she|we|they|you)$/i.test(words[from - 2]?.text ?? '')) return true
+  // "She fell that winter"
+  if (text === 'fell' && next === 'that' && after.startsWith('NN')) return true
+  // "Rumble, went the bag", "Off went the light", "They watched the trains go past"
+  const before = words[from - 1]?.pos ?? ''
+  if (text === 'went' && (last === ',' || /^(?:DT|PRP\$)/.test(words[from + 1]?.pos ?? ''))) return true
+  if (text === 'past' && before.startsWith('VB') && !/^ha(?:d|s|ve|ving)$/.test(last)) return true
+  // "She'd led since the gun", "Were I a slug", "She came to in a ditch"
+  if (text === 'led' && /^(?:had|has|have|['’]d|['’]ve|was|were|been|being)$/.test(last)) return true
+  if (text === 'I' && /^(?:were|had|should|am|was|did|do|have|can|could|would|shall|will|may|might|must)$/i.test(last)) return true
+  if (text === 'to' && /^c[ao]mes?$/.test(last)) return true
+  // "They sort of breathe in turns"
+  if (/^(?:sort|kind)$/.test(next) || last === 'of' && /^(?:sort|kind)$/.test(words[from - 2]?.text ?? '')) return true
+  // "Hear, hear", "by the by", "to and fro", "Weather permitting"
+  if (/^hear$/i.test(text) && (next === ',' || last === ',') || text === 'by' && last === 'the' || next === 'and' && after && words[from + 2].text === 'fro' || next === 'permitting') return true
   // "Weight, twice": a word on its own has no neighbours that could tell.
   if (from === 0 && /^[,.;:!?]$/.test(next) && !/^(?:know|buy|here|hear|your)$/i.test(text)) return true
   // "Her and her brother own the bakery"

@@ -184,6 +184,12 @@ const GOOD = `
   Shortly after four the bell rang. He gave this some thought. What she was instead was tired, and where we were was anybody's guess.
   I don't know whose the other ten were. He had got to sixty-eight, and was none the less welcome. It's over, but not over over.
   When I told Mr Bell he gave me a detention. If you must knead something, make bread.
+  She stared at the car. The heat was beating down. He limped to the gate, and the soldiers shrugged. The lawn sloped down to the water.
+  She ran the shop and he did the books. They walked the beach at night. She got out the box and opened it. He found instead a key.
+  It was last night that he called. He thanked her the next morning. They left room for a seventh. Then came the phone.
+  He described me as difficult. Remind me on the way home. She knew the words and said them aloud. It belonged at the bottom of the sea.
+  She took one off the pile. He fell as if shot. Don't outstay your welcome. She lied every time. They all accept me. His patients wore masks.
+  She put on the coat and found that it fit. Nine years was a long time. The roof wants mending, and he wants looking after. Off went the light.
 `
 test('good sentences are left alone', () => {
   const found = GOOD.trim().split('\n').flatMap(line => speaker.check(line.trim()).map(({ rule, at, length }) => `${rule}: ${line.trim().slice(Math.max(0, at - 20), at)}[${line.trim().slice(at, at + length)}]`))

@@ -118,6 +118,9 @@ const bare: Rule = (line, at) => {
   const right = (...offers: string[]) => mark(from, at, offers, SAYS)
   if (edge.low === 'as' && is(noun, ROLES) && /^work/.test(before.low)) return right(a)
   if (edge.low === 'of' && is(before, PARTS)) return right(the, a)
+  // "Hand on knee, he listened", "They talked shop", "The car was in park"
+  if (single && is(edge, 'in on with at') && before.tag === 'NN' && (ends(words[from - 3]) || is(words[from - 3], ', and with'))) return
+  if (noun.low === 'shop' && /^talk/.test(edge.low) || noun.low === 'park' && edge.low === 'in') return
   if (is(edge, PREPOSITIONS) && tagged(edge, 'IN TO')) {
     if (single && (FREE[edge.low]?.has(noun.low) || is(noun, 'country idea job chance difference mistake disease opportunity'))) return
     // "from door to door", "hand in hand", "took to wife"

@@ -50,7 +50,8 @@ export function fitting(line: Line, verb: Word, number: Number): string | null {
   const { low } = verb
   if (number === 'one') {
     if (WITH_ONE[low]) return WITH_ONE[low]
-    if (low === 'be' || !may(verb, 'VBP') || may(verb, 'VBD VBZ MD')) return null
+    // "She put on the coat, and it fit.": the past looks the same.
+    if (low === 'be' || low === 'fit' || low === 'wed' || !may(verb, 'VBP') || may(verb, 'VBD VBZ MD')) return null
     const form = line.form(verb, 'VBZ')
     return form === low ? null : form
   }

@@ -138,7 +138,7 @@ function numbered(words: Word[], { place, from, head, at }: Phrase): Subject | n
   }
   // "Ten miles is a long way"
   if (is(noun, AMOUNTS)
-    && (from === head || words.slice(from, head + 1).some(word => word.tag === 'CD' || is(word, 'few many several last next past')))) return null
+    && (from === head || words.slice(from, head + 1).some(word => may(word, 'CD') || is(word, 'few many several last next past')))) return null
   if (manyNouns(noun)) return many
   if (!oneNoun(noun)) return null
   // "Technology are everywhere"

@@ -68,6 +68,8 @@ const wishing: Rule = (line, at) => {
   if (!is(verb, WITH_TO) || !isVerb(verb) || !isSmall(next)) return
   if (next.tag === 'VBG'
     && is(verb, ONLY_TO)
+    // "He wants looking after"
+    && !is(verb, 'wants want wanted')
     && !may(next, 'NN JJ')
     && !isNoun(after)
     && !words.slice(at + 2, at + 9).some(isFiniteVerb)) return right(line.form(next, 'VB'))
@@ -94,6 +96,7 @@ const behindPreposition: Rule = (line, at) => {
   if (is(verb, AUXILIARY) && !is(verb, 'do have')) return
   // "Before say ten", "for be it known", "for want of", "by and go"
   if (verb.low === 'say' && next.tag === 'CD' || verb.low === 'want' && next.low === 'of') return
+  if (verb.low === 'leave' && !tagged(next, 'DT PRP PRP$ NNP')) return
   if (verb.low === 'be' && preposition.low === 'for' || preposition.low === 'by' && before.low === 'and') return
   if (preposition.low === 'before' && words.slice(at - 4, at).some(({ tag }) => tag === 'MD')) return
   if (may(verb, 'NN')) {

@@ -17,7 +17,7 @@ const SAYS: Record<string, string> = {
 }
 
 /** What a plain verb may stand behind all the same: "companies today look", "Lord help them". */
-const NOBODY = set('today tomorrow yesterday lord god heaven day night morning evening time way')
+const NOBODY = set('today tomorrow yesterday lord god heaven devil day night morning evening time way')
 
 /** "a car that belong to him", "the whole class jump up" */
 function bare(line: Line, at: number): boolean {
@@ -27,6 +27,8 @@ function bare(line: Line, at: number): boolean {
   const related = is(who, 'who that which') && isNoun(words[place - 1])
   const head = related ? words[place - 1] : who
   if (is(head, NOBODY) || is(head, GATHERED) || !tagged(head, 'NN NNP') && !is(head, SOMEBODY) && !is(head, 'he she it') || has(words.slice(place - 8, place), SENDING)) return false
+  // "The Dutch have a word for it", "The weak go to the wall"
+  if (!related && may(head, 'JJ') && words[place - 1].low === 'the') return false
   // "Many tourist visit": there the noun is wrong.
   const first = words[phraseFrom(words, related ? place - 1 : place)]
   if (first.tag === 'CD' || is(first, 'many several few these those all both some most')) return false
@@ -41,7 +43,7 @@ function helped(words: Word[], at: number, helpers: string): boolean {
 }
 
 /** These stand in too many places for the model to tell. */
-const MEANT = set('left broke needs had')
+const MEANT = set('left broke needs had fit wed')
 const DOING = 'can could will would shall should may might must ca wo do does did'
 const DONE = "have has 've having is was were are been be being"
 
@@ -52,7 +54,8 @@ function wrong(line: Line, at: number, kind: string, written: number): boolean {
   const plain = may(verb, 'VB VBP'), past = may(verb, 'VBD'), participle = may(verb, 'VBN')
   if (plain && !past && !participle && (kind === 'one' || kind === 'past')) return written < 0.1 && bare(line, at)
   if (kind === 'past') return participle && !past && !plain && written < 0.05 && (isNoun(before) || is(before, SOMEBODY) || is(before, PERSONS))
-  if (may(verb, 'NNS')) return false
+  // "Monday being wash day"
+  if (may(verb, 'NNS') || may(verb, 'NN') && isNoun(words[at + 1])) return false
   return kind === 'plain' ? !plain && written < 0.03 && helped(words, at, DOING) : kind === 'participle' && !participle && written < 0.05 && helped(words, at, DONE)
 }
 

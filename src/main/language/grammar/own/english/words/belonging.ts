@@ -178,7 +178,7 @@ const your: Rule = ({ words }, at) => {
   if (words[at].low !== 'your') return
   const before = words[at - 1], next = words[at + 1], after = words[at + 2]
   const short = () => mark(at, at, "you're", 'The short form of “you are” has an apostrophe.')
-  if (next.low === 'welcome' && ends(after)) return short()
+  if (next.low === 'welcome' && ends(after) && opens(before)) return short()
   // A letter ends: "Your loving son".
   if (!opens(before) || next.low === 'loving') return
   if (next.tag !== 'VBG') return bare(words, at) ? short() : null

@@ -53,7 +53,7 @@ const expressions = table('The expression is “%”.', `
   [many|some|most|several of] people|students|children|women|men|countries !'|'s > many|some|most|several
   go|went|going|goes [to] a walk|swim|drive|run|ride > for
   in [morning|evening|afternoon] .|i|we|he|she > the morning|the evening|the afternoon
-  [open|close] the light|lights|tv|television|radio > turn on|turn off
+  [open|close] the light|lights|tv|television|radio STOP|and|in|,|when|before > turn on|turn off
   the [more] JJ NN in the world|city|country|class|family|town > most
   lot|lots of [works|researches|evidences] .|to|in|and > work|research|evidence
   it|this|that [is depend|depends] on > depends
@@ -61,7 +61,7 @@ const expressions = table('The expression is “%”.', `
   [despite of] > despite
   [because] the|this|that|bad|my|his rain|weather|noise|traffic|cold|heat|snow|war|accident|price|money|storm|fog|pollution|wind|illness STOP > because of
   START|, [according] the|my|his|her|NNP !to > according to
-  START|is|are|have|has|had|with|see|saw|learn|learned|made|spend|there|need [lot|bunch|couple of] NNS|people|money|time|things|NN > a lot of|a bunch of|a couple of
+  is|are|have|has|had|with|see|saw|learn|learned|made|spend|there|need [lot|bunch|couple of] NNS|people|money|time|things|NN > a lot of|a bunch of|a couple of
   [would|could|should|must|might have] of been|VBN|gone|done > would have|could have|should have|must have|might have
   START he|she|it [suppose] to VB > is supposed
   START you|they|we [suppose] to VB > are supposed
@@ -78,7 +78,7 @@ const expressions = table('The expression is “%”.', `
   [i'm] use to > I'm used to
   [now a days|day's] > nowadays
   [each others] NN*|JJ|hand|hands|eyes > each other's
-  BE [worth] to VB > worth
+  !what|how|much ANY BE [worth] to VB > worth
   SUBJECT|you had|'d [better to] VB > better
   [make|made|makes a photo|photos|foto] !album|book > take a photo|took a photo|takes a photo
   [do|did|does|doing a mistake|mistakes] > make a mistake|made a mistake|makes a mistake|making a mistake
@@ -96,26 +96,26 @@ const expressions = table('The expression is “%”.', `
 const companions = table('These words go together like this: “%”.', `
   [discuss|discusses|discussed|discussing about] > discuss|discusses|discussed|discussing
   [mention|mentions|mentioned|mentioning about] > mention|mentions|mentioned|mentioning
-  MODAL|to|SUBJECT|and|of [emphasize|emphasise|emphasized|stress|stresses on] the|how|that|this > emphasize|emphasise|emphasized|stress|stresses
+  MODAL|to|SUBJECT|and [emphasize|emphasise|emphasized|stress|stresses on] the|how|that|this > emphasize|emphasise|emphasized|stress|stresses
   [interested for|on|about|to|at] THE|VBG|NN|NNS|it|this|him|her > interested in
   BE|'m|very|so|really [afraid from] > afraid of
   BE|'m|very|so|really [proud|jealous|ashamed|fond|capable from|about] me|him|her|us|them|the|my|VBG > proud of|jealous of|ashamed of|fond of|capable of
   BE|'m|very|so|really [jealous|fond for|with] me|him|her|us|them|the|my > jealous of|fond of
   BE|'m|not [capable for|in] VBG > capable of
-  BE|'m|very|so|really [tired|aware about] me|him|her|us|them|it|the|my|VBG > tired of|aware of
+  BE|'m|very|so|really [tired|aware about] me|him|her|us|them|it|my|VBG > tired of|aware of
   BE|'m|so|very [famous of|by] its|his|her|their|the > famous for
-  [reason|reasons of] this|my|their success|failure|problem|visit|decision > reason for|reasons for
+  !by [reason|reasons of] this|my|their success|failure|problem|visit|decision > reason for|reasons for
   SUBJECT|MODAL|to [contact|contacted|resemble|resembled with|to] OBJECT|me|THE > contact|contacted|resemble|resembled
   [accustomed with] > accustomed to
-  [addicted|allergic|dedicated|opposed of|for|with|at] THE|NN*|VBG|it > addicted to|allergic to|dedicated to|opposed to
-  SUBJECT|it|that [belong|belongs|belonged of|for|at] OBJECT|the|my > belong to|belongs to|belonged to
+  [addicted|allergic of|for|with|at] THE|NN*|VBG|it > addicted to|allergic to
+  SUBJECT|it|that [belong|belongs|belonged of|for] OBJECT|the|my > belong to|belongs to|belonged to
   SUBJECT|MODAL|to [laugh|laughed|laughing|laughs of|on] OBJECT|me > laugh at|laughed at|laughing at|laughs at
   BE|very|so|really|not [satisfied|pleased|bored from] OBJECT|THE|it|my > satisfied with|pleased with|bored with
   BE|'m|very|so|really [proud|jealous|afraid|ashamed on] OBJECT|me > proud of|jealous of|afraid of|ashamed of
-  remind|reminds|reminded me|him|her|us|them [on] THE|OBJECT|my > of
+  remind|reminds|reminded me|him|her|us|them [on] THE|OBJECT|my !way|day|morning|phone|first|last|next|night|eve > of
   BE|is|was near [from] > to
   with [peoples] .|and|in > people
-  complain|complains|complained|complaining [on] THE|my|his|her|VBG > about
+  complain|complains|complained|complaining [on] THE|my|his|her food|weather|noise|service|job|work|price|prices|teacher|boss|neighbors|neighbours > about
   shout|shouted|shouts|yell|yelled|laugh|laughed [on] OBJECT|me > at
   [depend|depends|depended|depending of] > depend on|depends on|depended on|depending on
   [depend|depends from] > depend on|depends on
@@ -124,7 +124,7 @@ const companions = table('These words go together like this: “%”.', `
   BE|'m|very|so|really|not|am|is|was [good|bad in] VBG|math|maths|sports|english|languages|football|chess|cooking|music|drawing > good at|bad at
   BE|got|get|was|is|been|gets|getting [married with] OBJECT|my|a|an|me|NNP > married to
   got|get|gets|getting [engaged with] > engaged to
-  SUBJECT|to|will|and|n't|wants|would [marry|married|marries with] > marry|married|marries
+  SUBJECT|to|will|and|n't|wants|would [marry|married|marries with] him|me|them|NNP|a > marry|married|marries
   [capable to] VB > able to
   [arrive|arrives|arrived|arriving to] THE airport|station|hotel|city|house|school|beach|party|village|town|office|restaurant|building|place|island|room|cinema|museum|shop|camp|top|end > arrive at|arrives at|arrived at|arriving at
   [different|differs|differ of] !course > different from|differs from|differ from
@@ -134,10 +134,10 @@ const companions = table('These words go together like this: “%”.', `
   [insist|insists|insisted to] VB > insist on|insists on|insisted on
   MODAL|to|and|SUBJECT|always|often|was|were|am|is [listen|listens|listened|listening] the|my|his|her? music|radio|song|songs|teacher|birds|news|story|stories|rain|wind|sea|voice|voices|sound|them|him|me > listen to|listens to|listened to|listening to
   SUBJECT|to|MODAL|and|was|were|is|am [wait|waits|waited|waiting] OBJECT|me|THE bus|train|.|for|at|in|answer|results|doctor|letter > wait for|waits for|waited for|waiting for
-  MODAL|to|SUBJECT|please|you|always [explain|explained|explains|suggest|suggested|describe|described] me|us !to > explain to +|explained to +|explains to +|suggest to +|suggested to +|describe to +|described to +
-  SUBJECT|to|MODAL|and|never|n't|who [said] me|him|them|us > told
+  MODAL|to|SUBJECT|please|you|always [explain|explained|explains|suggest|suggested|describe|described] me|us the|a|how|what|why|where|that|this|everything|his|her|their > explain to +|explained to +|explains to +|suggest to +|suggested to +|describe to +|described to +
+  SUBJECT|to|MODAL|and|never|n't|who [said] me|him|us > told
   [say|says] me|him|them|us that|to|about|what|the|something > tell|tells
-  SUBJECT|to|MODAL|and|will|n't|NNP|NN [told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked to] OBJECT|me|him that|if|about|for|.|what|when|where|why|how|a|the|his|my|to|yesterday > told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked
+  !NN|NNS|as|what|which|that SUBJECT|to|MODAL|and|will|n't|NNP|NN [told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked to] OBJECT|me|him that|if|about|for|.|what|when|where|why|how|a|the|his|my|to|yesterday > told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked
   [on] the morning|afternoon|evening STOP > in
   [in|at] monday|tuesday|wednesday|thursday|friday|saturday|sunday .|morning|evening|i|we|he|she|they|and > on
   [on|at] january|february|march|april|june|july|august|september|october|november|december .|i|we|he|she > in
@@ -155,28 +155,27 @@ const companions = table('These words go together like this: “%”.', `
   [go|goes|went|going|come|came|return|returned|travel|traveled|moved to] here|there|abroad|upstairs|downstairs|somewhere .|and|with|by|every|in|because|when|again|at > go|goes|went|going|come|came|return|returned|travel|traveled|moved
   go|goes|went|going|come|came|returned [in|at] london|paris|england|france|germany|america|spain|italy|china|japan > to
   [go|goes|went|going] school|work|church|bed|university|college|london|paris|england|germany|france|america|bathroom|cinema . > go to|goes to|went to|going to
-  [go|went|going|goes to] shopping|swimming|fishing|dancing|skiing|hiking|running > go|went|going|goes
+  [go|went|going|goes to] shopping|swimming|fishing|dancing|skiing|hiking|running !NN|NNS > go|went|going|goes
   [participate|participates|participated|participating at|on] > participate in|participates in|participated in|participating in
   [succeed|succeeded to] VB > succeed in|succeeded in
   [believe|believes|believed to|at|on] god|ghosts|OBJECT|love|magic|yourself|myself|himself > believe in|believes in|believed in
   [concentrate|focus|focused at|to] THE|my|VBG > concentrate on|focus on|focused on
   [enter|entered|enters in|into|to] the|a|my|his|her|their room|house|building|kitchen|office|church|shop|car|hall > enter|entered|enters
   [reach|reached|reaches to] home|there > reach|reached|reaches
-  [reach|reached|reaches to] the|my|our airport|station|hotel|city|house|school|village|town|office|destination|goal > reach|reached|reaches
+  SUBJECT [reach|reached|reaches to] the|my|our airport|station|hotel|city|house|school|village|town|office|destination|goal > reach|reached|reaches
   [search|searched|searching] THE|my|his|her|a keys|key|job|glasses|answer > search for|searched for|searching for
-  [look|looked|looking|looks] the|a|my|his|her picture|pictures|photo|photos|stars|sky|sea|tv > look at|looked at|looking at|looks at
-  [in front] the|my|his|her > in front of
+  [look|looked|looking|looks] the|a|my|his|her picture|pictures|photo|photos|stars|sky|sea|tv !of > look at|looked at|looking at|looks at
+  VB*|VBD|RB|NN|NNS|right|BE [in front] the|my|his|her > in front of
   [according with|of] > according to
   [in|with] my|our|his point of view > from
   START [on] my|his|her|our opinion > in
   talk|talked|talking|talks|speak|spoke|speaking|speaks [at|in] the phone > on
   [answer|reply of] this|the|my|that|your problem|question|problems|questions|door|letter > answer to|reply to
-  [important|difficult|easy|hard|impossible|necessary|dangerous to] OBJECT|me|us|them to VB > important for|difficult for|easy for|hard for|impossible for|necessary for|dangerous for
+  [difficult|easy|hard|impossible|necessary|dangerous to] OBJECT|me|us|them to VB > difficult for|easy for|hard for|impossible for|necessary for|dangerous for
   [superior|inferior|junior than] > superior to|inferior to|junior to
   [invite|invited|invites at|in] the|my|his|her|a party|wedding|dinner|house|birthday > invite to|invited to|invites to
-  BE|very|so|really [angry|mad on|to|against] OBJECT|me|my > angry with|mad at
+  BE|very|so|really [angry|mad to|against] OBJECT|me|my > angry with|mad at
   BE|very|so|really [worried|excited|curious|nervous|crazy of] THE|my|it|him|her > worried about|excited about|curious about|nervous about|crazy about
-  BE|very|so|really [polite|kind|cruel|rude|nice with] OBJECT|me|people|everyone > polite to|kind to|cruel to|rude to|nice to
 `)
 
 export const EXPRESSIONS = rules(

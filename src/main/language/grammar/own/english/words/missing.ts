@@ -16,6 +16,8 @@ const beless: Rule = ({ words }, at) => {
   }
   if (word.low !== 'there' || !isEdge(words[at - 1])) return
   if (!is(who, 'no nothing nobody someone something a an')) return
+  // "There no bird sang."
+  if (words.slice(at + 3).some(word => may(word, 'VBD'))) return
   if (!words.slice(at + 1).every(word => !isFiniteVerb(word) && word.low !== ',')) return
   if (!has(words.slice(at + 1), '.')) return
   return mark(at, at, `${word.text} was`, SAYS.replace('%', 'was'))
@@ -37,7 +39,7 @@ const littleWords = table(SAYS, `
   sank|fell|sunk|sink [the] bottom|floor|ground STOP|of|and > to the
   standing|stood|waiting|sitting|sat|lying [the] corner|doorway|porch|hall|middle|edge STOP|of|and|with > in the / at the / on the
   by [time] SUBJECT|the|it > the time
-  !had|have|has|'ve SUBJECT [ever] seen|known|done|been|eaten|driven|written > had ever / have ever
+  !had|have|has|'ve|is|was|were|are|be SUBJECT [ever] seen|known|done|been|eaten|driven|written > had ever / have ever
   opened his|her|my mouth [say|speak|answer|reply|scream|protest|ask|tell|explain] > to say|to speak|to answer|to reply|to scream|to protest|to ask|to tell|to explain
   waiting|waited [this|that|the|his|her|my] moment|day|chance|bus|train|answer|reply|call|doctor|signal|letter|taxi|ambulance > for this|for that|for the|for his|for her|for my
   at|to|on|near|from the top|bottom|end|edge|foot|back|side|middle|corner|center [the] NN|NNS STOP > of the
@@ -56,11 +58,12 @@ const littleWords = table(SAYS, `
   him|her|me|them on [cheek|forehead|shoulder|arm|nose|mouth|back|head] STOP|and|with|as > the cheek|the forehead|the shoulder|the arm|the nose|the mouth|the back|the head
   walking|walked|went|going|go|drove|driving|ran|back|way|drive to [store|beach|bakery|pharmacy|gym|pool|mall|park|library|station|post|grocery] STOP|and|when|with|to|for|office|store > the store|the beach|the bakery|the pharmacy|the gym|the pool|the mall|the park|the library|the station|the post|the grocery
   BE|so|very|not|always|never afraid|tired|proud|full|capable|fond|aware|ashamed|jealous|sick [the|his|her|my|their] NN|NNS STOP > of the|of his|of her|of my|of their
-  thank|thanked|thanking OBJECT|me|NNP [the|his|her|my|their] NN|NNS|JJ > for the|for his|for her|for my|for their
+  thank|thanked|thanking OBJECT|me|NNP [the|his|her|my|their] !next|day|night|morning|evening|whole|same|moment|minute|way|first|last|other|only > for the|for his|for her|for my|for their
   asked|ask|asks|asking OBJECT|me|NNP [i|he|she|we|they] wanted|was|were|could|had|would|knew|needed|liked > if I|if he|if she|if we|if they
   START SUBJECT think|thought|believe|believed|guess|hope|suppose [is|was] a|an|the|not|too|very|so|time|better > it is|it was
-  turned|switched|turn [the] light|lights|lamp|radio|tv|television|engine|stove|oven|music STOP|and > on the / off the
-  BE|for|at|remember|remembered [first|last|second|third|same|only|next] time|day|thing|night SUBJECT|it|that|in|since > the first|the last|the second|the third|the same|the only|the next
+  turned|switched|turn [the] light|lights|lamp|radio|tv|television|engine|stove|oven|music STOP > on the / off the
+  BE|for|at|remember|remembered [first|second|third|same|only] time|day|thing|night SUBJECT|it|that|in|since > the first|the second|the third|the same|the only
+  BE|for|at|remember|remembered [last] time|day|thing SUBJECT|it|that|in|since > the last
   know|knew|said|say|heard|hear|forget|forgot anything|something|nothing|everything|much [it|him|her|them] STOP > about it|about him|about her|about them
   sat|sit|sitting|sits [down] the|a|his|her|my edge|bed|sofa|couch|chair|floor|bench|steps|step|ground|table|stool|grass|sand|bank|curb > down on
   told|tell|asked|warned|begged|telling|ordered|asking OBJECT|me|everyone|NNP [not] VB > not to
@@ -70,13 +73,14 @@ const littleWords = table(SAYS, `
   BE|like|for|with|to|at|only|just|, [one my|his|her|their|our] JJS|JJ? friends|brothers|sisters|sons|daughters|students|colleagues|uncles|aunts|cousins|favorite|favourite > one of my|his|her|their|our
   what|how [to] next|now|about|with|when > to do
   no idea|clue [what|how|where|why|who] do|say|go > what to|how to|where to|why to|who to
-  [some the|of] JJ? men|women|people|children|others|boys|girls > some of the
-  slipped|got|get|climbed|climb|walked|walk|ran|run|came|come|went|go|going|stepped|jumped|fell|fallen|crawled|crept|hurried|stumbled|rushed|stormed|sneaked|snuck|leaped|leapt|rolled|slid|staggered|getting|coming|backed|tumbled [out] the bed|car|room|house|kitchen|shop|store|building|bathroom|taxi|truck|bar|box|drawer|bag|bedroom|office|car|elevator|cab|chair|water|van|pool|shower|tent|boat|forest|woods|hospital|library|restaurant|hotel|apartment STOP|and|with|to|before|when|as|without|in > out of
-  slipped|got|get|climbed|climb|walked|walk|ran|run|came|come|went|go|going|stepped|jumped|fell|fallen|crawled|crept|hurried|stumbled|rushed|stormed|sneaked|snuck|leaped|leapt|rolled|slid|staggered|getting|coming|backed|tumbled [out] his|her|my|their|your bed|room|house|car|chair|seat|office STOP|and|to|when|with > out of
-  [front] the|his|her|my|their house|door|mirror|fire|window|building|crowd|television|tv|church|school > front of
-  in [front] him|her|me|them|us|the > front of
+  [some the|of] JJ? men|women|people|children|others|boys|girls !SUBJECT|VBD|, > some of the
+  climbed|climb|walked|walk|came|come|went|go|going|stepped|jumped|fell|fallen|crawled|crept|stumbled|leaped|leapt [out] the car|truck|box|drawer|bag|chair|van|tent|boat STOP|and|with|to|before|when|as|without|in > out of
+  slipped|got|get|climbed|climb|walked|walk|ran|run|came|come|went|go|going|stepped|jumped|fell|fallen|crawled|crept|hurried|stumbled|rushed|stormed|sneaked|snuck|leaped|leapt|staggered|getting|coming|tumbled [out] the bed|room|house|kitchen|shop|store|building|bathroom|taxi|bar|bedroom|office|elevator|cab|water|pool|shower|forest|woods|hospital|library|restaurant|hotel|apartment STOP|and|with|to|before|when|as|without|in > out of
+  slipped|got|get|climbed|climb|walked|walk|ran|run|came|come|went|go|going|stepped|jumped|fell|fallen|crawled|crept|hurried|stumbled|rushed|stormed|sneaked|snuck|leaped|leapt|staggered|coming|tumbled [out] his|her|my|their|your bed|room|house|car|chair|seat|office STOP|and|to|when|with > out of
+  !at|the|to [front] the|his|her|my|their house|door|mirror|fire|window|building|crowd|television|tv|church|school STOP|and|when|with > front of
+  in [front] him|her|me|them|us > front of
   [because] the rain|noise|snow|heat|cold|weather|storm|smell|pain|war|dark|fog STOP|and > because of
-  [instead] the|a|his|her|my NN STOP > instead of
+  NN|NNS [instead] the|a|his|her|my NN STOP > instead of
   [lot|lots] people|money|things|time|work|questions|friends|trouble|noise STOP|in|to|and|about|had|were|was > lot of|lots of
   for [long] time > a long
   !moment for|after|until|within|in [moment] STOP|,|and|before|then|to|SUBJECT|longer|or > a moment
@@ -92,10 +96,10 @@ const littleWords = table(SAYS, `
   go|goes|went|gone|going [bed] STOP|and|early|late|at|without|with|after|before > to bed
   go|goes|went|gone|going [sleep] STOP|and|early|late|at|again|before > to sleep
   go|goes|went|gone|going back|straight|right [sleep|bed|work|school] STOP|,|and|again|after|before|as|until|without|when > to sleep|to bed|to work|to school
-  SUBJECT|NNP|NN|who [has|have|had] living|waiting|looking|working|talking|thinking|sitting|standing|trying|sleeping|lying|reading|writing|running|crying|raining|snowing|hoping|wondering|watching|wearing|hiding in|on|at|for|to|since|about|here|there|all|by|under|him|her|it|me|them > has been|have been|had been
+  SUBJECT|NNP|NN|who [has|have|had] living|waiting|looking|working|talking|thinking|sitting|standing|trying|sleeping|lying|reading|writing|running|crying|raining|snowing|hoping|wondering|watching|wearing|hiding in|on|at|for|to|since|about|here|there|all|by|under|him|her|it|me|them !him|her|his|me|my|them|their > has been|have been|had been
   listen|listened|listens|listening [the|him|me|them|us|his|my|their] !whole|entire|rest > to the|to him|to me|to them|to us|to his|to my|to their
-  able|unable|going|supposed|used|allowed|about|trying|tried [go|be|see|get|make|take|tell|find|do|keep|leave|say|give|hear|buy|become|know|speak|sit|come|think|eat|ask|bring|forget|remember|understand|believe|write|read|learn|catch|reach|explain|escape|imagine|sleep] !- > to +
-  had|has|have [no] been|seen|heard|gone|done|had|known|spoken|slept|eaten > not
+  able|unable|going|supposed|used|allowed|about|trying|tried [go|be|see|get|make|take|tell|find|do|keep|leave|say|give|hear|buy|become|know|speak|sit|come|think|eat|ask|bring|forget|remember|understand|believe|write|read|learn|catch|reach|explain|escape|imagine|sleep] !-|. > to +
+  had|has|have [no] been|seen|heard|gone|done|had|known|spoken|slept|eaten !NN|NNS|JJ > not
 `)
 
 /** Behind these the one who is looked at stands with a preposition. */
@@ -119,6 +123,10 @@ const looked: Rule = ({ words }, at) => {
   if (!to || !isVerb(verb) || is(before, '- to') && !is(verb, 'look stare')) return
   // "Since I'd arrived the wall had stayed dry."
   if (verb.low === 'arrived' && has(words.slice(at - 5, at), 'since when after before once until') && words.slice(at + 2).some(isFiniteVerb)) return
+  // "It was another voice that spoke them", "She talked him through it", "The blow knocked him for six"
+  if (is(verb, 'spoke spoken') && is(before, 'that who which') || is(next, 'through') && is(verb, 'talked nodded') || verb.low === 'knocked' && is(next, 'for')) return
+  // "He pointed his phone and took a picture."
+  if (verb.low === 'pointed' && next.low === 'phone') return
   const someone = over(next) || is(next, CONTINUING)
   const something = is(next, LOOKED)
     && (over(after) || is(after, 'and for again as then when but with while before behind in on above'))
@@ -137,6 +145,15 @@ const PLACES = set(`
   door window kitchen house car bathroom station table bar counter bed desk stove sink fridge sofa couch hospital airport
   hotel gate cupboard closet elevator church school office phone shop store beach village library restaurant bedroom balcony
   porch fireplace edge mailbox barn cabin`)
+/** What people do with such places: they run shops, walk beaches, drive cars and rush doors. */
+const DONE: Record<string, ReadonlySet<string>> = {
+  ran: set('shop store hotel bar restaurant school office library station hospital house bathroom kitchen phone airport church village'),
+  walked: set('beach village edge hospital station'),
+  walk: set('beach village edge'),
+  walking: set('beach village edge'),
+  drove: set('car'),
+  rushed: set('door gate counter bar'),
+}
 /** "He got out of the car and walked the front door." */
 const went: Rule = ({ words }, at) => {
   const before = words[at - 1], verb = words[at], the = words[at + 1], first = words[at + 2]
@@ -144,7 +161,9 @@ const went: Rule = ({ words }, at) => {
   const compound = is(first, 'front back bus train kitchen police bathroom bedroom side garden') && isNoun(words[at + 3])
   const place = first.tag === 'JJ' || compound ? at + 3 : at + 2
   const next = words[place + 1]
-  if (!is(words[place], PLACES)) return
+  if (!is(words[place], PLACES) || DONE[verb.low]?.has(words[place].low)) return
+  // "Down went the window", "First came the church"
+  if (is(verb, 'went came come goes') && the.low === 'the' && !is(before, SUBJECTS) && !is(before, 'and you') && !isNoun(before)) return
   if (!over(next) && !is(next, 'and to with where when as in at before without on but')) return
   return mark(at, at, `${verb.text} to`, SAYS.replace('%', 'to'))
 }
@@ -215,6 +234,8 @@ const HANDLED = set('opened closed shut locked unlocked crossed reached grabbed 
 const articleless: Rule = ({ words }, at) => {
   const before = words[at - 1], noun = words[at], next = words[at + 1]
   if (noun.tag !== 'NN' || !is(noun, THINGS) || !isSmall(noun) || noun.spoken || !noun.space) return
+  // "They left room for a seventh", "We dined in hall", "He put the car in park"
+  if (noun.low === 'room' && next.low === 'for' || before.low === 'in' && is(noun, 'hall park')) return
   const adjective = before.tag === 'JJ'
     && is(before, 'top front old small big little dark empty back bottom wooden red white black new open large')
   const from = adjective ? at - 1 : at
@@ -246,6 +267,9 @@ function goesOn(next: Word): boolean {
     && is(next, 'and to with when where while as but before until at in on he she they behind for without')
 }
 
+const IMPERSONAL = set(`
+  difficult easy hard possible impossible important necessary better best useful useless dangerous essential common interesting
+  clear obvious true sad strange`)
 /** "Is very difficult to find a job." */
 const itless: Rule = ({ words }, at) => {
   const before = words[at - 1], be = words[at], next = words[at + 1]
@@ -259,6 +283,8 @@ const itless: Rule = ({ words }, at) => {
   if (!behindComma && !is(before, 'EDGE think because that')) return
   if (before.low === 'that' && !is(words[at - 2], 'think believe know say')) return
   const place = is(next, 'very so too really not') ? at + 2 : at + 1
+  // Whoever keeps a diary leaves himself out: "Was too tired to eat", "Was nice to Mother".
+  if (isEdge(before) && !is(words[place], IMPERSONAL)) return
   if (!tagged(words[place], 'JJ JJR') && words[place].low !== 'better') return
   if (is(words[place], 'able unable ready glad supposed due about')) return
   return is(words[place + 1], 'to that for') ? mark(at, at, `it ${be.low}`, 'Here “it” is missing.') : null

@@ -6,26 +6,29 @@ import { table } from '../reading/tables'
 /** "The noise doesn't effect me." */
 const sounds = table('Did you mean “%”?', `
   , and|but THE NN was|is|did|had|were [to] STOP > too
-  one|some|most|all|none|both|because|full|instead [off] the|a|my|his|her|our|their|it|them|us > of
+  because|full|instead [off] the|a|my|his|her|our|their|it|them|us > of
+  one|some|most|all|none|both [off] the|my|his|her|our|their|them|us JJS|men|women|people|children|boys|girls|others|friends|STOP > of
   cup|glass|bottle|slice|piece [off] tea|coffee|water|wine|bread|cake|milk|beer > of
-  !something|feel|it SUBJECT|NNP|NN [felt] down|off the|a|his|her|my|their > fell
+  !something|feel|it SUBJECT|NNP|NN [felt] off the|a|his|her|my|their > fell
+  !something|feel|it SUBJECT|NNP|NN [felt] down the|a|his|her|my stairs|steps|hill|hole|well|ladder|cliff > fell
   !something SUBJECT|NNP|NN [felt] asleep|backwards|overboard > fell
   SUBJECT|NNP|NN [felt] to the|his|her|my ground|floor|knees|grass|bottom > fell
   SUBJECT|NNP|NN [felt] in love > fell
-  SUBJECT|NNP [fell] tired|sad|happy|better|sorry|hungry|lonely|guilty|ashamed|proud|angry|sure|cold|warm|safe|stupid|nervous|that|as > felt
+  SUBJECT|NNP [fell] tired|sad|happy|better|sorry|hungry|lonely|guilty|ashamed|proud|angry|sure|cold|warm|safe|stupid|nervous > felt
   [role|roles] his|her|my|their|your eyes|sleeves > rolled / rolls
   NN|NNS|SUBJECT [role|roles] down|across|off the|a|his|her|my|their > rolled / rolls
   SUBJECT|NNP|START THE? JJ? NNS [road] through|past|away|into|to|home|across|off|up|down|on|for|all > rode
-  SUBJECT|NNP [road] through|past|away|into|to|home|across|off|up|down|on|for|all|a|the|his|her > rode
-  the [son] was|is shining|setting|rising|hot|low|high > sun
-  the [son] shone|sank > sun
+  SUBJECT [road] through|past|away|into|to|home|across|off|up|down|on|for|all|a|the|his|her > rode
+  the [son] was|is shining|setting|rising STOP|behind|over|and|when|through > sun
+  the [son] shone > sun
   my|his|her|our|their [sun] is|was|works|lives|wants|plays a|an|in|at|on|with|to|born > son
   there was|is|were|are|'s|be [know] > no
   has|have|had|with|makes|made|got [know] NN|NNS > no
   table|floor|bed|ground|chair|desk|shelf|grass|sofa|road [lied] a|the|his|her|some > lay
-  is|was|this|it [you] first|last|next|best|own|favorite|favourite !of > your
-  [your] joking|kidding|lying|dreaming|welcome STOP > you're
-  n't|MODAL|not|never [loose] the|his|her|my|your|our|their|it|him|them|everything|any|all|hope|sight|time|money|control|weight > lose
+  is|was|this|it [you] first|last|next|best|own|favorite|favourite !of|night|week|time|year|summer|month|door|who|,|.|then > your
+  [your] joking|kidding|lying|dreaming STOP > you're
+  START|, [your] welcome STOP > you're
+  n't|MODAL|not|never [loose] the|his|her|my|your|our|their|it|him|them|everything|any|all|hope|sight|time|money|control|weight !dogs|hounds|horses|horse|hawk|arrow|arrows|first > lose
   and|then|to|just|MODAL|please [breath] slowly|deeply|in|out|again|normally|calmly|easily|easier > breathe
   START THE JJ? NN [brake] under|down|off|into|apart|the|a|his|her > broke
   exactly|place [were] SUBJECT|the|you|it > where
@@ -38,7 +41,7 @@ const sounds = table('Did you mean “%”?', `
   up|down|on|climbed|climb the [stares] STOP|and|to|two|three|with|in > stairs
   there|was|is|be no|any? [were] to > where
   had|have|has been|lived|gone|stood|sat|waited [their] STOP|before|once|for|all|since > there
-  BE both|all|far|much|way|just|a|bit|little [to] drunk|tired|young|old|late|busy|weak|scared|proud|small|big > too
+  BE both|all|far|much|way|just|a|bit|little [to] drunk|tired|young|old|late|busy|weak|scared|proud|small|big .|to|for|and > too
   in [silents] > silence
   [every] since > ever
   no|a|the|only [chose|chooses] but|STOP|to|of > choice|choices
@@ -47,18 +50,18 @@ const sounds = table('Did you mean “%”?', `
   man|woman|boy|girl|people|men|women|person|one [how] VBD|VBZ > who
   is|was [were] SUBJECT > where
   told|tell|telling|tells [tails|tail] > tales|tales
-  SUBJECT|NNP [sat] it !down > set
+  SUBJECT|NNP [sat] it !down|out > set
   VBD|VB|VBG|in|on|of|with|from|to|for|at|into|over [there] own|hands|heads|eyes|arms|weapons|lives|coats|homes|names|children|parents|faces|guns|horses|minds|seats|beds|shoes|bags|mother|father|fire|house|car|breath|love|friends|marriage|wedding|feet STOP|and|to|in|on|with|from|at|as|had|was|were > their
   START THE JJ? path|road|door|trail|corridor|street|track|hall|alley|tunnel [lead] to|down|up|into|through > led / leads
   please be|keep|stay [quite] > quiet
   had [lead] THE|him|her|them|us|me|to|a > led
   took|take|takes|taken OBJECT|me|us [awhile] > a while
-  that|and|but|when|because|if [there] NN|NNS was|were|had|is|are|would|could > their
+  when|because|if [there] NN|NNS was|were|had|is|are|would|could > their
   START|and|,|but|because|that one|each of us|them|you [were|are|have] > was|is|has
   SUBJECT|NNP|and [complemented] OBJECT|me on > complimented
   SUBJECT|NN|NNP|and [berried] > buried
   [manor] of speaking > manner
-  in a JJ [manor] STOP > manner
+  in a friendly|polite|strange|similar|different|calm|timely|professional|casual|certain|quiet|rude|gentle|proper|normal|serious [manor] STOP > manner
   the|his|her|their [forth] NN > fourth
   [role|roles] of thunder|drums|bread|tape|paper|film|toilet|coins|bills > roll|rolls
   a|the|such [grate] NN|JJ > great
@@ -111,22 +114,22 @@ const sounds = table('Did you mean “%”?', `
   a|the car|plane|train [cash] > crash
   no|a|the|good|bad [ideal] what|how|where|why|who > idea
   fifty|five|ten|twenty [sense] STOP|for|a > cents
-  phone|bell|bells|telephone|doorbell|alarm [rung] !out|of > rang
-  SUBJECT [lied] THE|him|her|it NN|down|on > laid
+  phone|bell|bells|telephone|doorbell|alarm [rung] STOP|and|,|again|twice|once|loudly|at|when|as|before|but > rang
+  SUBJECT [lied] the|a|his|her|my|him|it NN|down|on !SUBJECT|it > laid
   , SUBJECT [though] STOP > thought
   a JJ? [summers|winters] night|day|evening|morning|afternoon|eve > summer's|winter's
   he|she|it|who was|is the|a most? JJ|JJS? [women|men] he|she|i|in|who|with|of|. > woman|man
-  everyone|everybody|nobody|everything|nothing|all|anyone|one [accept] NNP|OBJECT|me|for|the|his|her|my > except
-  BE|be|went|fell|kept|stayed [quite] for a|some|CD|long > quiet
+  !let|make|made|did|do|does|will|would|can|could|should|must|have everyone|everybody|nobody|everything|nothing|anyone [accept] NNP|OBJECT|me|for|the|his|her|my > except
+  BE|be|went|fell|kept|stayed [quite] for a|some|CD|long !NN|NNS|JJ STOP? > quiet
   sat|sit|sitting|stood|standing|spoke|speaking|driving|drove|running|ran|walked|walking|went|lived|lying|came|stayed [to] close|near|far|late|early|loud|loudly|fast|quickly|slow|slowly|often|hard|long to|for > too
-  for|with|at|from|about|behind|beside|near|toward|towards|without [he|she|they|we] to|STOP|again > him|her|them|us
-  !account [of] he|she|they|we|i was|were|had|could|would|did|wanted|is|has|can|will|knew|'d|'ll|ever|really > if
+  for|with|at|from|about|behind|beside|near|toward|towards|without [he|she|they|we] to|STOP > him|her|them|us
+  !account|VBN|VBD|VBG|VB|VBP|VBZ|speak|dream|think [of] he|she|they|we|i was|were|had|could|would|did|wanted|is|has|can|will|knew|'d|'ll|ever|really > if
   NN|NNS|NNP [an] a > and
   [an] something|nothing|someone|somebody|nobody|everyone|suddenly|perhaps|sometimes|finally|still > and
   [an] SUBJECT|then|the|his|her|they|there|was|had|went|said|looked|so|now|when > and
-  SUBJECT|NNP|you [peaked|peaks|peaking|peak] out|through|around|round|into|inside|under|behind|from|down|over|in !CD > peeked|peeks|peeking|peek
+  SUBJECT|NNP|you [peaked|peaks|peaking|peak] out|through|around|round|into|inside|under|behind|over !CD > peeked|peeks|peeking|peek
   SUBJECT|NNP|you|and [peaked|peaks|peaking|peak] at me|him|her|us|them|it|the|his|my > peeked|peeks|peeking|peek
-  quick|little|sneak|take|took|takes|stole|steal|another a? [peak] at|inside|into|through|out|.|under|behind > peek
+  quick|little|sneak|take|took|takes|stole|steal a? [peak] at|inside|into|through|out|.|under|behind > peek
   [peaked|peeked|peaks|peeks|peak|peek] my|his|her|their|our|your|the JJ|NN? interest|curiosity > piqued|piqued|piques|piques|pique|pique
   [poured|pours|pouring|pour] over THE JJ|NN? JJ|NN? map|maps|book|books|letter|letters|papers|documents|files|notes|pages|charts|plans|diary|diaries|journal|journals|manuscript|menu|records|photographs|photos|newspaper|newspapers|list|lists|report|reports|contract|evidence|archives|blueprints|homework|ledger|ledgers > pored|pores|poring|pore
   [poured|pours|pouring|pour] over old? maps|books|letters|papers|documents|files|records|newspapers > pored|pores|poring|pore
@@ -136,10 +139,10 @@ const sounds = table('Did you mean “%”?', `
   VB*|OBJECT|NN|away|out [discretely] STOP|to|at|into|and|from|behind > discreetly
   his|her|my|your|their|our [patients was] > patience was
   his|her|my|your|their|our [patients is] > patience is
-  his|her|my|your|their|our [patients] had|snapped|finally|wore|ran > patience
+  his|her|my|your|their|our [patients] had|snapped|finally|wore|ran STOP|snapped|run|worn|thin|out > patience
   lose|lost|losing [patients] with > patience
   out of [patients] STOP|with|and > patience
-  the|little|no|infinite|endless [patients] for|to VB|this|his|her|that|such > patience
+  little|infinite|endless [patients] for|to VB|this|his|her|that|such > patience
   its|long|black|white|golden|silver|thick|flowing|shaggy|tangled|horse's|lion's|mare's|pony's [main] STOP|and > mane
   was|were|felt|looked|stood|lay|sat|seemed quiet|tall|young|cold|hungry|thirsty|sad|angry|dead|alone|rich|poor|beautiful|pretty|ugly|blind|drunk|sick|red|blue|green|white|black|wet|warm|hot|strange|silent|old|tired|lonely|brave|gone|asleep|awake|lost|frightened|scared [to] STOP > too
   MODAL|to|never|not|ever|really [effect] him|us|anyone|anybody|everyone !- > affect
@@ -166,11 +169,12 @@ const sounds = table('Did you mean “%”?', `
   [every day] life|clothes|objects|matters|occurrence|routine > everyday
   [everyday] STOP|since|after|he|she|i|we|they|until|before > every day
   to [flaunt] the|every rules|rule|law|laws > flout
-  bag|cup|cups|sack|sacks of [flower|flowers] > flour
+  cup|cups of [flower] STOP|and|,|in|with|into > flour
+  sack|sacks|bag of [flower] STOP|and|,|on|over > flour
   [foul|fowl] of the law > afoul
   lean|leaned|leaning|step|stepped|stepping|moved|bent|leant|rushed|lurched|surged|leapt|leaped|stumbled [foreword] > forward
   head over [heals] > heels
-  in|through|down|along the|a long|dark|narrow|front [haul] > hall
+  in|through|down|along the|a dark|narrow|front [haul] > hall
   for the long [hall] > haul
   [in tact] > intact
   [intensive] purposes > intents and
@@ -179,7 +183,7 @@ const sounds = table('Did you mean “%”?', `
   [reek|reeked|wreck] havoc > wreak|wreaked|wreak
   [right|write] of passage > rite
   last [rights|writes] . > rites
-  by [wrote] > rote
+  by [wrote] STOP|and|, > rote
   [tongue and] cheek > tongue in
   [case and] point > case in
   [slight] of hand > sleight
@@ -190,7 +194,7 @@ const sounds = table('Did you mean “%”?', `
   mountain|snowy|rocky [peek|peeks|piques] > peak|peaks|peaks
   [chocked|choked] full of > chock|chock
   [hoards|hoard] of people|children|tourists|orcs|zombies|barbarians|reporters|fans|soldiers|men > hordes|horde
-  [wear] are|is|were|was|did|do SUBJECT|you|the > where
+  START [wear] are|is|were|was|did|do SUBJECT|you|the > where
   not|never [breath] under|properly > breathe
   sit|sat|sits|sitting|stood|stand|lay|walked|knelt|down|seat|right [besides] THE|OBJECT|me|NNP > beside
   as JJ [like] a|the|NN|OBJECT|me > as
@@ -559,7 +563,7 @@ const sounds = table('Did you mean “%”?', `
   for|after|these|last|next|almost [to] days|years|weeks|hours|months|minutes|times > two
   START me [two] . > too
   far|way|is|was|be|'s|am|'m|much|feel|felt|got|it|been|really|just [two] much|late|hard|easy|tired|small|big|expensive|old|young|long|short|hot|cold|fast|slow|far|often|good|bad|heavy STOP|to|for > too
-  BE|is|was|saw|ate|found|has|had|have|became|with|like|in|as|for|buy|bought|want|wanted|need|such [and] apple|orange|egg|old|idea|hour|umbrella|accident|interesting|important|actor|artist|engineer|island|animal|elephant|open|empty|ugly|angry|elderly|enormous|amazing|awful|excellent|ice|invitation|aunt|uncle|email|article|error|end > an
+  BE|is|was|saw|ate|has|had|have|became|with|like|as|buy|bought|want|wanted|need|such [and] apple|orange|egg|old|idea|hour|umbrella|accident|interesting|important|actor|artist|engineer|island|animal|elephant|open|empty|ugly|angry|elderly|enormous|amazing|awful|excellent|ice|invitation|aunt|uncle|email|article|error|end > an
   NN|NNS|JJ|. [an] SUBJECT|then|the|my|his|her|it|they|was|is|not|so|we > and
   sat|sit|is|was|lay|put|stood|based|turned|depends|lying|sitting|standing|it|lie|on? [one] the|my|his|her|their|your table|floor|chair|bed|ground|road|wall|street|way|other|sofa|roof|desk|grass|hand|left|right|beach|bus|train > on
   [on] of the|my|his|her|our|these|those|them NNS|JJS|.|men|women|people|children > one

@@ -1,9 +1,9 @@
 import type { Line } from '../reading/line'
 import { inForm, mark, rules, type Rule } from '../reading/marks'
 import { GATHERED } from '../reading/nouns'
-import { beforeAdverbs, phraseFrom } from '../reading/phrases'
+import { beforeAdverbs, phraseFrom, verbless } from '../reading/phrases'
 import { SENDING, subjunctive } from '../reading/subjects'
-import { has, is, isNoun, isSmall, may, PERSONS, set, SOMEBODY, tagged, type Word } from '../reading/words'
+import { has, is, isDeterminer, isNoun, isSmall, may, PERSONS, set, SOMEBODY, tagged, type Word } from '../reading/words'
 
 // A form that its place hardly wants, as the model tells that knows which forms stand where. It doubts much that is meant, so
 // each way of mistaking a form asks the words around it as well.
@@ -23,16 +23,22 @@ const NOBODY = set('today tomorrow yesterday lord god heaven devil day night mor
 function bare(line: Line, at: number): boolean {
   const { words } = line
   const place = beforeAdverbs(words, at)
-  const who = words[place]
-  const related = is(who, 'who that which') && isNoun(words[place - 1])
-  const head = related ? words[place - 1] : who
-  if (is(head, NOBODY) || is(head, GATHERED) || !tagged(head, 'NN NNP') && !is(head, SOMEBODY) && !is(head, 'he she it') || has(words.slice(place - 8, place), SENDING)) return false
-  // "The Dutch have a word for it", "The weak go to the wall"
-  if (!related && may(head, 'JJ') && words[place - 1].low === 'the') return false
-  // "Many tourist visit": there the noun is wrong.
-  const first = words[phraseFrom(words, related ? place - 1 : place)]
+  const related = is(words[place], 'who that which') && isNoun(words[place - 1])
+  let head = related ? place - 1 : place
+  let from = phraseFrom(words, head)
+  // "The men in the doorway make no effort"
+  while (is(words[from - 1], 'in of on at from with near behind') && isNoun(words[from - 2])) {
+    head = from - 2
+    from = phraseFrom(words, head)
+  }
+  const who = words[head], first = words[from]
+  const one = tagged(who, 'NN NNP') && !may(who, 'NNS') || is(who, SOMEBODY) || is(who, 'he she it')
+  if (!one || is(who, NOBODY) || is(who, GATHERED)) return false
+  // "Many tourist visit": there the noun is wrong. "You and Anna walk", "weapons that fire do", "the Korath seem"
   if (first.tag === 'CD' || is(first, 'many several few these those all both some most')) return false
-  return !subjunctive(words, { number: 'one', from: place, head: place })
+  if (is(words[from - 1], 'and or that who which') || isDeterminer(first) && !isSmall(who)) return false
+  if (may(line.words[at], 'NN') && !verbless(words, at) || has(words.slice(Math.max(0, place - 12), place), SENDING)) return false
+  return !subjunctive(words, { number: 'one', from, head })
 }
 
 /** Whether a helper verb or "to" stands in front, with nothing but adverbs and whoever does it in between. */

@@ -226,6 +226,8 @@ function noteFirst(): void {
 }
 /** Takes everything back in the chapter in force and brings it forward again; answers where it is not the same. */
 function thereAndBack(): string {
+  // A split that was taken back in the tree has joined its texts since, and no step leads behind that.
+  noteFirst()
   const { openDoc: doc, shownDocId: id } = desk.view
   if (!doc || !id) return ''
   writing.closeStep()

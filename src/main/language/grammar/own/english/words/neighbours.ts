@@ -28,6 +28,8 @@ const quiet: Rule = ({ words }, at) => {
   const degree = is(next, `well sure certain right good happy nice different easy possible likely often clear ready alone able
     a another wrong tired impossible useful normal common lovely funny old young busy small big large beautiful interesting`)
   if (!degree || isNoun(after) && !is(next, 'a another')) return
+  // "She was quiet a moment", "quiet right up to the end"
+  if (next.low === 'a' && is(after, 'moment minute second while time long little bit good') || next.low === 'right' && after.tag !== '.') return
   return mark(at, at, 'quite', 'Did you mean “quite”?')
 }
 
@@ -47,6 +49,8 @@ const weekday: Rule = ({ words }, at) => {
   if (!is(word, 'in at') || before.tag === 'JJ') return
   const place = is(next, 'a the') ? skip(words, at + 2, 'JJ', at + 4) : at + 1
   const behind = words[place + 1]
+  // "in the Friday night rush"
+  if (isNoun(words[place + 2]) && !ends(behind)) return
   if (!is(words[place], WEEKDAYS) || !ends(behind) && !is(behind, 'morning evening afternoon night i he she we they') || behind.low === "'s") return
   return mark(at, at, 'on', 'A day has “on” in front of it.')
 }
@@ -65,6 +69,15 @@ const leading: Rule = ({ words }, at) => {
   if (may(next, 'NN NNS JJ RB') ? !object || next.tag.startsWith('N') && !is(next, 'help open close clean call answer lock watch walk touch study visit cook paint play carry') : !object && !ends(after) && !tagged(after, 'IN TO RB RP')) return
   if (is(next, 'work care control') || has(words.slice(at - 4, at), 'help let make made')) return
   return mark(at + 1, at + 1, `to ${next.text}`, 'Here a word is missing: “to”.')
+}
+
+/** "She told me shut the window." */
+const sent: Rule = ({ words }, at) => {
+  const told = words[at - 1], who = words[at], verb = words[at + 1], after = words[at + 2]
+  if (!is(told, 'told asked ordered begged wanted allowed forced invited warned') || !is(who, 'me him us them') || !may(verb, 'VB')) return
+  if (!isSmall(verb) || may(verb, 'VBD VBN DT IN CC RB PRP') || !isDeterminer(after) && !is(after, 'me him her us them it')) return
+  if (may(verb, 'NN JJ') && !is(verb, 'help open close clean call answer lock watch shut carry paint cook visit wait')) return
+  return mark(at + 1, at + 1, `to ${verb.text}`, 'Here a word is missing: “to”.')
 }
 
 /** "put it in the boot besides a sack" */
@@ -110,6 +123,8 @@ const kin: Rule = ({ words }, at) => {
   const before = words[at - 2], my = words[at - 1], who = words[at], what = words[at + 1]
   if (my.tag !== 'PRP$' || !is(who, 'fathers mothers brothers sisters uncles aunts cousins husbands sons daughters friends') || !may(what, 'NN')) return
   if (!isVerb(before) && !tagged(before, 'IN TO') || !isSmall(what) || may(what, 'VBD VBN IN RB JJ DT CC MD')) return
+  // "He told his sons tales."
+  if (is(before, 'told tell gave give bought buy called call taught sent showed brought fed wished offered cost paid read')) return
   if (is(before, 'see saw watch watched hear heard let make made help helped have had like that if because while') || subjunctive(words, { number: 'many', from: at - 1, head: at })) return
   return words.slice(0, at - 1).some(isFiniteVerb) && !tagged(words[at + 2], 'DT PRP PRP$') ? mark(at, at, `${who.low.slice(0, -1)}'s`, 'Whose something is, an apostrophe says.') : null
 }
@@ -124,11 +139,19 @@ const mixed = table(SAYS, `
   [payed] !out|away > paid
   SUBJECT|NNP [laid] down on|in|under|for the|a|his|her|my|our|their grass|bed|floor|sofa|couch|ground|sand|hay|leaves|shade|sun|rug|carpet|beach|snow|grave|back|bench|while|minute|moment|nap > lay
   MODAL|n't [except] OBJECT|you to > expect
-  !JJS|first|last|only|never|n't [ever] morning|evening|afternoon|day|night|week|month|year|summer|winter|time|sunday|monday|saturday > every
+  !JJS|first|last|only|never|n't|if|did|has|had|was [ever] morning|evening|afternoon|day|night|week|month|year|summer|winter|time|sunday|monday|saturday > every
   moved|move|moving|took|take|fell|fall|falling|came|come|tore|tear|pulled|pull|broke|break|drifted|ripped|far|wide|living|lived|grew [a part] STOP|,|and|when|in|like > apart
   a|an|another|old|good|no friend|friends|colleague|cousin|neighbour|neighbor|pupil|student|uncle|teammate of [me|him|us|them] STOP|,|and|who|from > mine|his|ours|theirs
   THE [manger] of|at|at|was|is a|the|his|her|my|our shop|store|shoe|hotel|bank|team|company|restaurant|office > manager
   the|a little bit|lot|kind|sort|piece|couple|cup|glass|bottle [off] !the|his|her|my|by|to|from|balance|course|colour|color|key|. > of
+  be|keep|stay [quite] because|when|so|while|until > quiet
+  on|from|near|behind his|her|my|their|its [thrown] STOP|and|with|in|of > throne
+  there was|is [now] answer|doubt|need|reason > no
+  SUBJECT|NNP BE|felt very|so|too? [tried] after|of > tired
+  at|to|with|for|from|behind|beside [hem] STOP|and|with|for|again|when > him
+  !the|oh|my|by [god] idea|morning|weather|night|luck|news|reason|friends > good
+  would|'d|should i|you|he|she|we|they? [lick|lake] a|an|the|some|to|more|another > like
+  saw|met|loved|invited|helped|kissed|followed|missed [he|she|they|we] at|in|on|from|with|STOP > him|her|them|us
   let|tell|if OBJECT|me|us|you [now] if|when|what|how|whether|where > know
 `)
 
@@ -139,12 +162,17 @@ const companions = table('These words go together like this: “%”.', `
   BE|half|so|was|all [full with] > full of
   [congratulations to|for] your > congratulations on
   [listen|listened|listening|listens] your|our|her|this|that|these|those NN* > listen to|listened to|listening to|listens to
+  looking|look|looks|looked forward [for|of|on|at] THE|VBG|it|your|seeing > to
+  thank you|him|her|them [of] your|his|her|their|the > for
+  stared|stares|stare|laughed|shouted [on] OBJECT|me > at
+  apologized|apologised|apologize|apologise [about|of] > for
+  BE very|quite|so|completely|totally|not? different [as] THE|mine|yours|OBJECT|me|before > from
   [burst|bursting in] tears|laughter|flames > burst into|bursting into
 `)
 
 export const NEIGHBOURS = rules(
   ['ENGLISH_SOUNDS', there, quiet, besides, mixed],
-  ['ENGLISH_MISSING', filled, leading],
+  ['ENGLISH_MISSING', filled, leading, sent],
   ['ENGLISH_COMPANIONS', weekday, companions],
   ['ENGLISH_APOSTROPHE', several, kin],
   ['ENGLISH_PLURAL', inlaws],

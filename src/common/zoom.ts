@@ -17,6 +17,8 @@ export const SHEET_BASE = { book: 1.25, binder: 1 } as const
 export const MIN_WIDTH = 828
 export const MIN_HEIGHT = 480
 
+/** The width of a dialog window, unless its page asks for another. */
+export const DIALOG_WIDTH = 452
 /** The least size of a dialog window in its wide layout; the height holds for both layouts. */
 export const DIALOG_MIN_WIDTH = 880
 export const DIALOG_MIN_HEIGHT = 540

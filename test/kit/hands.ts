@@ -82,10 +82,10 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
     const [x, y] = isPoint(where) ? where : await until(`${where} in ${what}`, async () => {
       const { bounds, zoom } = await seen()
       const asked = (await road.pages()).some(({ name }) => name === 'dialog' || name === 'settings')
-      return run(async ([selector, words], wide, asked) => {
+      return run(async ([selector, words], wide, high, asked) => {
         const element = [...document.querySelectorAll<HTMLElement>(selector!)].find(one => !words || one.innerText.includes(words))
-        // A new page is laid out once before its zoom comes to it, and there everything lies elsewhere.
-        if (!element || Math.abs(innerWidth - wide) > 1) return null
+        // A new page is laid out once before its zoom and its window's height come to it, and there everything lies elsewhere.
+        if (!element || Math.abs(innerWidth - wide) > 1 || Math.abs(innerHeight - high) > 1) return null
         // A page hears a little later than the screen that its dialog is gone, and an author's hand is later still.
         if (!asked && document.getElementById('veil')?.hidden === false) return null
         element.scrollIntoView({ block: 'nearest', inline: 'nearest' })
@@ -94,7 +94,7 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
         await Promise.race([new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))), new Promise(done => setTimeout(done, 200))])
         const { left, top, width, height } = element.getBoundingClientRect()
         return width && height && left === before.left && top === before.top ? [left + width / 2, top + height / 2] : null
-      }, [where].flat(), bounds.width / zoom, asked).catch(() => null)
+      }, [where].flat(), bounds.width / zoom, bounds.height / zoom, asked).catch(() => null)
     })
     await drawn(road)
     const { bounds, zoom } = await seen()

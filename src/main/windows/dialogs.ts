@@ -1,6 +1,6 @@
 import type { DialogSpec } from '../../common/records'
 import type { Plain } from '../../common/port'
-import { BOOK_WIDTH, DIALOG_MIN_HEIGHT, DIALOG_MIN_WIDTH, zoomFactor } from '../../common/zoom'
+import { BOOK_WIDTH, DIALOG_MIN_HEIGHT, DIALOG_MIN_WIDTH, DIALOG_WIDTH, zoomFactor } from '../../common/zoom'
 import * as settings from '../settings'
 import type { Page, Size, Window } from '../shell/contract'
 import { within, workArea } from './aside'
@@ -11,7 +11,6 @@ import { onWork } from './work'
 // Every question of the program stands in a window of its own over the window that asked, its parent, which lays a veil
 // over itself while it stands. All sizes here are points; a window is sized in pixels, points times the zoom factor.
 
-const WIDTH = 452
 const HEIGHT_UNTIL_MEASURED = 200
 /** The import dialog's height, whatever its page measures, so that a redraw never moves the window. */
 const IMPORT_HEIGHT = 600
@@ -179,7 +178,7 @@ export function openChild(parent: Window, spec: DialogSpec, options: ChildOption
 /** Asks the author something; answers what the dialog's page answered, or null where it closed without an answer. */
 export function openDialog(parent: Window, spec: DialogSpec, scale: number, ground: string): Promise<Plain> {
   const { child, answer } = openChild(parent, spec, {
-    page: 'dialog', path: '/dialog.html', size: { width: WIDTH, height: spec.kind === 'import' ? IMPORT_HEIGHT : HEIGHT_UNTIL_MEASURED },
+    page: 'dialog', path: '/dialog.html', size: { width: DIALOG_WIDTH, height: spec.kind === 'import' ? IMPORT_HEIGHT : HEIGHT_UNTIL_MEASURED },
     factor: zoomFactor(scale), ground, windowed: WINDOWED.has(spec.kind), stuck: 'Dialog does not come up:',
   })
   const { window } = child
@@ -214,7 +213,7 @@ export function ready(from: Page, height: unknown, width: unknown): void {
   const factor = from.zoom()
   const points = child.spec.kind === 'import' ? IMPORT_HEIGHT : Number(height) || HEIGHT_UNTIL_MEASURED
   // One pixel more than measured: a page may lay out a fraction of a pixel taller than it says.
-  const size = { width: Math.round((Number(width) || WIDTH) * factor), height: Math.ceil(points * factor) + 1 }
+  const size = { width: Math.round((Number(width) || DIALOG_WIDTH) * factor), height: Math.ceil(points * factor) + 1 }
 
   // A window whose height follows its content stays where it is, unless its foot would leave the room. Only a new width
   // brings it back over its parent.

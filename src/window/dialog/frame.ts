@@ -2,7 +2,7 @@ import { DEFAULTS, type Settings } from '../../common/settings'
 import { clamp } from '../../common/number'
 import type { Contribution } from '../../common/records'
 import type { Plain } from '../../common/port'
-import { zoomFactor } from '../../common/zoom'
+import { DIALOG_WIDTH, zoomFactor } from '../../common/zoom'
 import { api } from '../page'
 
 // What every kind of dialog stands in: the page's fixed parts, what the page holds, its one answer and its size.
@@ -54,11 +54,20 @@ export function holdLow(list: HTMLElement, { least, most, around }: { least: num
 
 let laidOut = false
 
+/** How often, every 10 ms, the page looks whether it has its width. */
+const LOOKS = 100
+
 /** The page is drawn and worded; from here on its height is told. */
 export function lay(): void {
-  laidOut = true
   document.body.classList.remove('starting')
-  fitHeight()
+  let looks = 0
+  const tell = () => {
+    // On a busy machine it is drawn before its window has a size, or the interface's zoom, and would be measured too low.
+    if (Math.abs(innerWidth - DIALOG_WIDTH) > 1 && ++looks < LOOKS) return void setTimeout(tell, 10)
+    laidOut = true
+    fitHeight()
+  }
+  tell()
 }
 
 /**

@@ -102,6 +102,8 @@ const joined: Rule = (line, at) => {
   if (may(verb, 'NN') && !tagged(next, 'DT PRP PRP$ IN TO NNP')) return
   const from = back(words, at - 1, '. ; : ! ? “ ” " , and but because when if that who which so while')
   if (is(words[from], 'that who which')) return
+  // "They get up when it gets dark and go to bed"
+  if (words.slice(0, from).some(isPlainVerb)) return
   // The subject, its verb and no other one.
   const clause = words.slice(from + 1, at)
   const place = clause.findIndex(word => tagged(word, 'VB* MD TO'))

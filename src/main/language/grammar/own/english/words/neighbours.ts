@@ -6,6 +6,8 @@ import { ends, has, is, isDeterminer, isFiniteVerb, isNoun, isSmall, isVerb, may
 
 // Words that are told by the kind of word beside them: "in there hands", "quiet sure", "a cup tea", "in a Friday evening".
 
+const TIMES = set(`
+  time times day days night nights week weeks month months year years moments minutes hours morning evening afternoon home`)
 /** "They cut there hair", "back to there posts" */
 const there: Rule = ({ words }, at) => {
   const before = words[at - 1], word = words[at], next = words[at + 1]
@@ -15,7 +17,7 @@ const there: Rule = ({ words }, at) => {
   const noun = words[place]
   if (!led || !isNoun(noun) || !may(noun, 'NN NNS') || !isSmall(noun) || place > at + 3) return
   // "He stopped there moments later", "the man stood there day after day"
-  if (may(next, 'RB IN DT') || is(noun, 'time times day days night nights week weeks month months year years moments minutes hours morning evening afternoon home')) return
+  if (may(next, 'RB IN DT') || is(noun, TIMES)) return
   const behind = words[place + 1]
   if (!ends(behind) && !tagged(behind, 'IN TO CC RB RP') || words.slice(place + 1, place + 5).some(isFiniteVerb)) return
   return mark(at, at, 'their', 'Whose it is says “their”.')
@@ -33,11 +35,15 @@ const quiet: Rule = ({ words }, at) => {
   return mark(at, at, 'quite', 'Did you mean “quite”?')
 }
 
-const TAKEN = set('tea coffee water wine milk beer juice bread cake cheese soup rice sugar salt meat whisky whiskey cocoa cider butter ham toast advice')
+const HOLDING = set(`
+  cup cups glass glasses piece pieces slice slices bottle bottles mug mugs jug loaf pot bit bowl plate spoonful`)
+const TAKEN = set(`
+  tea coffee water wine milk beer juice bread cake cheese soup rice sugar salt meat whisky whiskey cocoa cider butter ham toast
+  advice`)
 /** "a cup tea", "two glasses wine" */
 const filled: Rule = ({ words }, at) => {
   const before = words[at - 1], cup = words[at], tea = words[at + 1], after = words[at + 2]
-  if (!is(cup, 'cup cups glass glasses piece pieces slice slices bottle bottles mug mugs jug loaf pot bit bowl plate spoonful') || !isNoun(cup)) return
+  if (!is(cup, HOLDING) || !isNoun(cup)) return
   if (!is(tea, TAKEN) || !(isDeterminer(before) || tagged(before, 'CD JJ')) || isNoun(after) || !tea.space) return
   return mark(at, at, `${cup.text} of`, 'Here a word is missing: “of”.')
 }
@@ -60,13 +66,17 @@ const LEADING = set(`
   try tries tried trying want wants wanted wanting forgot forget forgotten forgets decide decided decides hope hopes hoped hoping
   manage managed manages refuse refused refuses promised promise agreed agree offered offer pretended pretend hesitated
   planned planning failed expected expects learned learnt used supposed going able unable allowed began started starting ready`)
+/** What is hardly ever a noun in front of a thing. */
+const DONE = set('help open close clean call answer lock watch walk touch study visit cook paint play carry shut wait')
 /** "She was trying open the fridge", "I used live near the station" */
 const leading: Rule = ({ words }, at) => {
   const before = words[at - 1], verb = words[at], next = words[at + 1], after = words[at + 2]
   if (!is(verb, LEADING) || !may(next, 'VB') || !isSmall(next) || !next.space || may(next, 'DT IN VBD VBN CC MD PRP')) return
   if (is(next, 'so even not well still now back right long do') || is(verb, 'used') && !is(before, SUBJECTS) && !isNoun(before)) return
   const object = tagged(after, 'PRP DT PRP$') || is(after, 'me him her us them it')
-  if (may(next, 'NN NNS JJ RB') ? !object || next.tag.startsWith('N') && !is(next, 'help open close clean call answer lock watch walk touch study visit cook paint play carry') : !object && !ends(after) && !tagged(after, 'IN TO RB RP')) return
+  // What can be a noun as well needs something to be done to.
+  const ambiguous = may(next, 'NN NNS JJ RB')
+  if (ambiguous ? !object || isNoun(next) && !is(next, DONE) : !object && !ends(after) && !tagged(after, 'IN TO RB RP')) return
   if (is(next, 'work care control') || has(words.slice(at - 4, at), 'help let make made')) return
   return mark(at + 1, at + 1, `to ${next.text}`, 'Here a word is missing: “to”.')
 }
@@ -76,7 +86,7 @@ const sent: Rule = ({ words }, at) => {
   const told = words[at - 1], who = words[at], verb = words[at + 1], after = words[at + 2]
   if (!is(told, 'told asked ordered begged wanted allowed forced invited warned') || !is(who, 'me him us them') || !may(verb, 'VB')) return
   if (!isSmall(verb) || may(verb, 'VBD VBN DT IN CC RB PRP') || !isDeterminer(after) && !is(after, 'me him her us them it')) return
-  if (may(verb, 'NN JJ') && !is(verb, 'help open close clean call answer lock watch shut carry paint cook visit wait')) return
+  if (may(verb, 'NN JJ') && !is(verb, DONE)) return
   return mark(at + 1, at + 1, `to ${verb.text}`, 'Here a word is missing: “to”.')
 }
 

@@ -21,7 +21,7 @@ const SURE = 2.5
 /** How often a word must be a noun, beside words at all, to be taken for one. */
 const NOUN = 0.09
 /** By how much less likely than elsewhere a noun must be to be doubted for another one. */
-const HARDLY = 0.05
+const HARDLY = 0.015
 
 interface Member { pair: number; no: number; parts: string[] }
 

@@ -47,6 +47,14 @@ function plain(words: Laid, from: number): boolean {
   if (text === 'led' && /^(?:had|has|have|['’]d|['’]ve|was|were|been|being)$/.test(last)) return true
   if (text === 'I' && /^(?:were|had|should|am|was|did|do|have|can|could|would|shall|will|may|might|must)$/i.test(last)) return true
   if (text === 'to' && /^c[ao]mes?$/.test(last)) return true
+  // "Does your brother know?", "the knight rode"
+  if (text === 'know' && words.slice(0, from).some(word => /^(?:do|does|did|to|can|could|will|would|should|must|might|may|let|n['’]t)$/i.test(word.text))) return true
+  if (text === 'knight' && /^(?:the|a|his|her|my|that)$/i.test(last) && !/^(?:of|in|through|all|during)$/.test(words[from - 2]?.text ?? '')) return true
+  // "“I think your making a fuss,” she said, “was what hurt him.”"
+  if (text === 'your' && words.some((word, at) => at > from && /^(?:was|is)$/.test(word.text) && /^["“‘]$/.test(words[at - 1].text))) return true
+  // "They form a circle, and the rest wait."
+  if (text === 'form' && /^an?$/.test(next) && /^(?:circle|line|ring|queue|group|band|club|team|chain|picture|opinion|pattern|part|plan|habit|friendship)$/.test(words[from + 2]?.text ?? '')) return true
+  if (text === 'wait' && /^(?:rest|others|people|men|women)$/.test(last)) return true
   // "They sort of breathe in turns"
   if (/^(?:sort|kind)$/.test(next) || last === 'of' && /^(?:sort|kind)$/.test(words[from - 2]?.text ?? '')) return true
   // "Hear, hear", "by the by", "to and fro", "Weather permitting"

@@ -189,6 +189,8 @@ const GOOD = `
   It was last night that he called. He thanked her the next morning. They left room for a seventh. Then came the phone.
   He described me as difficult. Remind me on the way home. She knew the words and said them aloud. It belonged at the bottom of the sea.
   She took one off the pile. He fell as if shot. Don't outstay your welcome. She lied every time. They all accept me. His patients wore masks.
+  He watched the sun rise. His bare foot touched the floor. He took hold of the ledge, and started at her touch. How should I know.
+  The weak go to the wall. She'd led since the gun. Were I a slug, I should live in Kent. Rumble, went the bag. They watched the trains go past.
   She put on the coat and found that it fit. Nine years was a long time. The roof wants mending, and he wants looking after. Off went the light.
 `
 test('good sentences are left alone', () => {

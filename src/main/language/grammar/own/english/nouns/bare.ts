@@ -163,6 +163,8 @@ const lead: Rule = ({ words }, at) => {
   if (isEdge(edge) && !is(verb, 'is was has have can will must should helps makes gives could')) return
   if (isEdge(edge) && is(noun, CALLED)) return
   if (edge.low === 'and') {
+    // "My friend and colleague is dead."
+    if (isNoun(before) && tagged(words[from - 3], 'PRP$ DT JJ')) return
     const clause = is(verb, 'is has') || tagged(before, 'JJ RB PRP VB*')
     if (from < at || !clause || has(words.slice(Math.max(0, at - 9), at), 'between')) return
   }

@@ -109,6 +109,9 @@ const unasked: Rule = ({ words }, at) => {
     while (place < from + 3 && tagged(words[place], 'JJ RB NN NNS') && !is(words[place], AUXILIARIES)) place++
   } else if (!is(wh, 'do does did are have has')) return
   const verb = words[place]
+  // "What can you do.", "How should I know.", "Why don't you sit down.": whoever says so asks nothing.
+  const flat = textOf(words, from, Math.min(from + 3, end)).toLowerCase()
+  if (/^(?:what (?:can|could) (?:you|one|i|we) (?:do|say)|what (?:do|did|would) i (?:know|care)|how (?:should|would|could) i know|why do ?n['’]t (?:you|we))/.test(flat)) return
   if (words[place + 1].low === "n't" && place > from) place++
   const who = words[place + 1], next = words[place + 2]
   if (!is(verb, AUXILIARIES) || is(next, "n't not")) return

@@ -34,6 +34,8 @@ function bare(line: Line, at: number): boolean {
   const who = words[head], first = words[from]
   const one = tagged(who, 'NN NNP') && !may(who, 'NNS') || is(who, SOMEBODY) || is(who, 'he she it')
   if (!one || is(who, NOBODY) || is(who, GATHERED)) return false
+  // "The Dutch have a word for it", "The weak go to the wall"
+  if (!related && may(who, 'JJ') && words[head - 1].low === 'the') return false
   // "Many tourist visit": there the noun is wrong. "You and Anna walk", "weapons that fire do", "the Korath seem"
   if (first.tag === 'CD' || is(first, 'many several few these those all both some most')) return false
   if (is(words[from - 1], 'and or that who which') || isDeterminer(first) && !isSmall(who)) return false

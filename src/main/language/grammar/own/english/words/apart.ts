@@ -13,7 +13,7 @@ const halves = table('This is one word: “%”.', `
   [it self] > itself
   [them selves] > themselves
   [our selves] > ourselves
-  [some thing] > something
+  [some thing] !or > something
   [some where] > somewhere
   [no where] > nowhere
   [some how] > somehow
@@ -30,7 +30,7 @@ const halves = table('This is one word: “%”.', `
   [al though] > although
   [other wise] > otherwise
   [like wise] > likewise
-  [break fast] STOP|and|in|was > breakfast
+  !to|they|we|you|MODAL [break fast] STOP|and|in|was > breakfast
   [birth day] > birthday
   [week end] > weekend
   [foot steps] > footsteps
@@ -44,10 +44,10 @@ const halves = table('This is one word: “%”.', `
   [eye lids] > eyelids
   [eye lashes] > eyelashes
   [fore head] > forehead
-  [bare foot] > barefoot
+  !THE|PRP$|POS|one|with|of|JJ [bare foot] > barefoot
   [sun light] > sunlight
-  [sun set] STOP|and|over|was > sunset
-  [sun rise] > sunrise
+  at|before|after|until|till|by|beautiful|next|this [sun set] > sunset
+  at|before|after|until|till|by|beautiful|next|this [sun rise] > sunrise
   [moon light] > moonlight
   [day light] > daylight
   [day dream] > daydream
@@ -71,7 +71,7 @@ const halves = table('This is one word: “%”.', `
   [a lone] STOP|in|and|on|with > alone
   [a live] STOP|and|in > alive
   [a sleep] STOP|in|on|and > asleep
-  [a wake] STOP|all|for|and > awake
+  was|were|is|am|are|lay|lie|lying|stay|stayed|kept|keep|still|wide|half|been|me|him|her|us|them [a wake] STOP|all|for|and > awake
   walked|looked|turned|ran|went|came|stood|drove|wandered|spun [a round] !of > around
   ran|walked|came|leaned|went [a cross] the|his|her|my > across
   once|over|then|back|never|him|her|them|it [a gain] STOP|and > again
@@ -91,7 +91,7 @@ const compounds = table('Here this is one word: “%”.', `
   [some body] VBZ|VBP|VBD|MD|else|. > somebody
   [any|every body] else|knows|knew|likes|thinks|wants|loves > anybody|everybody
   [no body] knows|knew|wants|wanted|likes|liked|else > nobody
-  [any|every|some thing] > anything|everything|something
+  [any|every|some thing] !or > anything|everything|something
   [no thing] is|was|else|. > nothing
   [some|any|no|every where] .|else|in|near|to|and|i|he|she|we > somewhere|anywhere|nowhere|everywhere
   [some how] .|SUBJECT|it|the|managed > somehow

@@ -77,7 +77,7 @@ const twoArticles: Rule = ({ words }, at) => {
   if (first.low === second.low || is(words[at + 2], 'EDGE . , ; ) -')) return
   // "His the better face, hers the first house"
   if (first.low === 'his' && tagged(words[at + 2], 'JJR JJS VBN')) return
-  if (first.low === 'his' && is(words[at + 2], 'first last only fault greater')) return
+  if (first.low === 'his' && is(words[at + 2], 'first last only fault greater way day minute moment')) return
   if (second.low === 'a' && !words[at + 2].space || is(first, 'your its')) return
   if (first.low === 'an' && second.low === 'a' && isNoun(words[at - 1])) return
   return mark(at, at + 1, is(first, 'a an') && is(second, 'a an') ? [second.text] : [second.text, first.text],

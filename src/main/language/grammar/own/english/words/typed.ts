@@ -6,7 +6,7 @@ import { table } from '../reading/tables'
 /** Where a word was typed that is another one's neighbour: one letter too many, too few or in the wrong place. */
 const typed = table('Did you mean “%”?', `
   burst|lost|licked|opened|shook|raised|lifted|spread|closed|turned|left|changed|showed|bared|stretched|folded|flapped|moved|lowered|cleaned|of|in|on|by|with|from|under|behind|over|into|against [it 's] NN|NNS STOP|and|in|on|at|to|with|from > its
-  BE the [worse] NN of > worst
+  BE the [worse] NN of my|his|her|our|their|your|all > worst
   VBN [buy] THE NN > by
   BE|so|very|too [bight] > bright
   a [compete] NN > complete
@@ -75,7 +75,7 @@ const typed = table('Did you mean “%”?', `
   [trough|thorough] the|his|her|my|their|its|me|him|them|it|us > through
   the|feeding|pig|horse [through] STOP > trough
   for|in|after|of [than] CD|a|an > more than
-  took|take|lifted|picked|snatched|grabbed|swept THE? !top|edge|side|end|corner|back|surface|rest|most|part|piece [of] the hook|hooks|shelf|nail|peg|rack|ledge|floor|counter|wall|stove|ground|desk|mantelpiece|windowsill > off
+  took|take|lifted|picked|snatched|grabbed|swept THE? !hold|care|charge|possession|command|measure|sight|note|advantage|stock|leave|top|edge|side|end|corner|back|surface|rest|most|part|piece [of] the hook|hooks|shelf|nail|peg|rack|ledge|floor|counter|wall|stove|ground|desk|mantelpiece|windowsill > off
   [tot he] > to the
   [int he] > in the
   [ont he] > on the
@@ -92,8 +92,8 @@ const typed = table('Did you mean “%”?', `
   SUBJECT|NNP [pit] his|her|the|my > put
   SUBJECT|NNP [starred|stated] at him|her|me|them|it|his > stared
   SUBJECT|it|NNP [stated|stared|starred] crying|laughing|walking|running|talking|raining|shouting|screaming > started
-  put|puts|switched|turned|had|kept|left THE NN [one] STOP|and|to|for|before|when > on
-  put|pulled|got|tried [one] his|her|my|their|the > on
+  put|puts|switched|turned|had|kept|left THE kettle|light|lights|radio|tv|television|fire|lamp|oven|stove|engine|heating|coat|hat [one] STOP|and|to|for|before|when > on
+  put|pulled|tried [one] his|her|my|their|the > on
   need|needs|have|has|had|just|only|wait|for|and|take|give [on] more day|time|thing|step|week|hour|minute|question|drink|night|word|year|chance|month|cup|glass > one
   took|got|pulled|picked|stole|brought|bought|grabbed|lifted|removed|borrowed|received THE JJ? NN|NNS [form] the|his|her|my|a|their > from
   !to|MODAL|NNS|they|we|you|and [form] behind|beneath|him|her|me|them|us > from
@@ -103,7 +103,7 @@ const typed = table('Did you mean “%”?', `
   see|call|thank|tell|love|with|for|to|do|did|are|will|can|if|and|when [yo] !'|’|mama|yo|momma > you
   [yo] know|want|are|can|will|have|need|should|must|were > you
   told|asked|wanted|ordered|allowed|helped|forced [the] to VB > them
-  SUBJECT|NNP [started] at him|her|me|us|them > stared
+  SUBJECT|NNP [started] at him|her|me|us|them STOP|,|and|with|for|in|as > stared
   SUBJECT|NNP [breaths] deeply|in|out|heavily > breathes
   MODAL|to|n't [bee] > be
 `)

@@ -68,6 +68,8 @@ function spared(tokens: Laid, i: number): boolean {
   }
   // "Millionen Millionen Jahre", "hm hm"
   if (/^(?:Millionen|Milliarden|Billionen|Tausende)$/.test(second) || hasTag(tokens[i], 'INJ') || /^(?:ok|okay|oje|hm+|cool)$/i.test(second)) return true
+  // "Doch doch, sie kommt.", "Es geht so so.": said twice on purpose, but not amid a sentence
+  if (/^(?:ja|doch|so|nun|halt|bitte|bald|gleich|mehr|wieder|noch)$/i.test(second) && (!/^\p{L}/u.test(before) || !/^\p{L}/u.test(behind?.text ?? ''))) return true
   // "Ich meinte die andere andere Seite."
   if (/^andere[nrs]?$/.test(second) && /^\p{Lu}/u.test(behind?.text ?? '')) return true
   // "a b b c"

@@ -47,6 +47,14 @@ const FAULTS = [
   ['CALVENOR_KOMMA', 'Falls du Hunger hast[ nimm] dir ein Brot.', ', nimm'],
   ['CALVENOR_NOMEN', 'Am [nachmittag] kam der Regen.', 'Nachmittag'],
   ['CALVENOR_ZUSAMMEN', 'Er hatte den [Garten Zaun] gestrichen.', 'Gartenzaun'],
+  ['CALVENOR_ZUSAMMEN', 'Sie hat ihre [Wasch Maschine] verkauft.', 'Waschmaschine'],
+  ['CALVENOR_ZUSAMMEN', 'Wir sind durch das Fenster [raus geklettert].', 'rausgeklettert'],
+  ['CALVENOR_ZUSAMMEN', 'Auf der Treppe stand [irgend jemand].', 'irgendjemand'],
+  ['GERMAN_WORD_REPEAT_RULE', 'Er wollte [noch noch] etwas fragen.', 'noch'],
+  ['CALVENOR_DOPPELT', 'Am Montag habe ich [habe lange] gewartet.', 'lange'],
+  ['CALVENOR_VERHAELTNISWORT', 'Mein Onkel interessiert sich nicht [an] Musik.', 'für'],
+  ['CALVENOR_VERHAELTNISWORT', 'Die Gäste waren [von] dem Essen zufrieden.', 'mit'],
+  ['CALVENOR_VERHAELTNISWORT', 'Sie wartet schon lange [für] ihren Bruder.', 'auf'],
 ]
 
 test('each rule finds its fault through the shipped package, and nothing else is found there', () => {

@@ -4,7 +4,7 @@ import { firstOf, inTurn, mark, type Rule } from '../marks'
 import { BARE, DECLINED, NOUN, is, large, oneOf, opens, small, textAt, type Sentence } from '../sentence'
 import { spelledLike } from '../texts'
 import { glued } from './glued'
-import { behindArticle, behindPreposition } from './nouns'
+import { behindArticle, behindPreposition, stemInFront } from './nouns'
 import { split } from './split'
 import { ONE_WORD } from './tell'
 import { behindZu, belongsInFront, infinitive, participle, withZu } from './verbs'
@@ -48,6 +48,7 @@ const inTwo = firstOf(
   soLong,               // "Sie blieb solange im Wasser, bis sie fror."
   twoArticles,          // "vom ihrer Kindheit"
   behindPreposition,    // "Im Garten Haus stand ein Tisch."
+  stemInFront,          // "Mein Schreib Tisch"
   behindArticle,        // "Der Küchen Tisch war gedeckt."
 )
 

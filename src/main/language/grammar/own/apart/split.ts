@@ -1,7 +1,7 @@
 import { mark, type Rule } from '../marks'
 import { tagFits } from '../readings'
 import {
-  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, NOUN, PERSON, POSSESSIVE, PRONOUN, SURE, ends, is, large, oneOf, opens, small, someOf, textAt, toDoAt, type Sentence,
+  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, NOUN, PERSON, POSSESSIVE, PRONOUN, SURE, ends, hasLemma, is, large, oneOf, opens, small, someOf, textAt, toDoAt, type Sentence,
 } from '../sentence'
 import { ONE_WORD } from './tell'
 
@@ -39,8 +39,38 @@ function qualifies(s: Sentence, from: number): boolean {
 const toDo = (s: Sentence, from: number): boolean =>
   s.tokens.slice(from, s.to[from - 1]).some((_, no) => toDoAt(s, from + no))
 
+/** "So lange er lebte, war Ruhe.", but "So lange er auch wartete", "so lange wie du willst" */
+function headsClause(s: Sentence, at: number): boolean {
+  const last = s.to[at] - 1
+  return !s.old && opens(s, at) && oneOf(s, at + 2, SUBJECT) && last > at + 2 && s.finite[last] === SURE && (last === at + 3 || s.finite[at + 3] !== SURE) && !someOf(s, at, last, 'auch wie')
+}
+const today = (s: Sentence): boolean => !s.old
+const beforeNoQuality = (s: Sentence, at: number): boolean => !is(s, at + 2, DECLINED | BARE)
+
+const rows = (pairs: string, when: (s: Sentence, at: number) => boolean): Record<string, typeof when> => Object.fromEntries(pairs.trim().split(/\s*\/\s*/).map(pair => [pair, when]))
+
 const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
-  ...Object.fromEntries(['zu erst', 'zu letzt', 'zu sammen', 'wo hin', 'vor bei', 'des halb', 'des wegen', 'im mer', 'hin ter', 'ge nau'].map(word => [word, always])),
+  ...rows(`
+    zu erst / zu letzt / zu sammen / wo hin / vor bei / des halb / des wegen / im mer / hin ter / ge nau / zu nächst / zu mindest / zu meist /
+    mittler weile / gleich zeitig / selbst verständlich / an sonsten / dem nächst / bis weilen / über haupt / vor her / nach her / neben an /
+    neben bei / wo her / so eben / ins besondere / in zwischen / unter wegs / da heim`, always),
+  ...rows(`
+    irgend etwas / irgend jemand / irgend wann / irgend wie / irgend wo / irgend was / irgend wer / irgend ein / irgend eine / irgend einen / irgend einem /
+    irgend einer / irgend welche / irgend welchen / irgend woher / irgend wohin`, today),
+  ...rows('so lange / so bald / so fern', headsClause),
+  // "So weit ich weiß, lebt er noch.", but "so weit ich kann"
+  'so weit': (s, at) => headsClause(s, at) && oneOf(s, s.to[at] - 1, 'weiß wissen sehe weißt'),
+  'jeder zeit': (s, at) => s.low[at - 1] !== 'zu',
+  ...rows('zu gleich / bei nahe', beforeNoQuality),
+  // "und so fort"
+  'so fort': (s, at) => s.low[at - 1] !== 'und',
+  'hier her': (s, at) => s.low[at + 2] !== 'und' && s.low[at - 1] !== 'von',
+  'hier hin': (s, at) => s.low[at + 2] !== 'und',
+  'dort hin': (s, at) => s.low[at + 2] !== 'und',
+  // "Er nahm statt dessen den Bus.", but "statt dessen Bruder", "der, statt dessen sie kam"
+  'statt dessen': (s, at) => !s.old && !large(s, at + 2) && !is(s, at + 2, DECLINED) && (textAt(s, at - 1) !== ',' || s.finite[at + 2] === SURE),
+  // "Er ist darauf hin gegangen.", but "Er wies darauf hin"
+  'darauf hin': (s, at) => !ends(s, at + 1) && !s.tokens.slice(s.from[at], s.to[at]).some(word => hasLemma(word, /(?:weisen|deuten|arbeiten|wirken|prüfen|untersuchen|laufen)$/)),
   ...Object.fromEntries('an auf aus bei durch für gegen hinter in mit nach neben über unter von vor zu um'.split(' ').map(word => [`${word} einander`, eachOther])),
   'nach dem': clauseBehind,
   'seit dem': clauseBehind,
@@ -63,4 +93,4 @@ const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
 }
 
 export const split: Rule = (s, at) =>
-  SPLIT[`${s.low[at]} ${s.low[at + 1]}`]?.(s, at) ? mark(at, at + 1, [textAt(s, at) + s.low[at + 1]], ONE_WORD) : null
+  small(s, at + 1) && SPLIT[`${s.low[at]} ${s.low[at + 1]}`]?.(s, at) ? mark(at, at + 1, [textAt(s, at) + s.low[at + 1]], ONE_WORD) : null

@@ -1,8 +1,9 @@
 import type { Speaker } from '../../../types'
 import { mark, type Rule } from '../marks'
+import { SPAN } from '../meanings'
 import { knows } from '../readings'
 import {
-  COORDINATE, DECLINED, FINITE, INFINITIVE, MAYBE, NOUN, PARTICIPLE, PREPOSITION, REQUEST, SURE, among, ends, half, hasVerbOf, is, oneOf, only, small, someOf, type Sentence,
+  COORDINATE, DECLINED, FINITE, INFINITIVE, MAYBE, NOUN, PARTICIPLE, PERSON, PREPOSITION, REQUEST, SURE, among, ends, half, hasLemma, hasVerb, hasVerbOf, is, oneOf, only, small, someOf, type Sentence,
 } from '../sentence'
 import { ONE_WORD } from './tell'
 
@@ -12,16 +13,27 @@ import { ONE_WORD } from './tell'
 const PARTS = among(`
   ab an auf aus ein fort herab heran herauf heraus herbei herein herüber herum herunter hervor hinab hinauf hinaus hinein hinüber
   hinunter hinzu los mit nieder rauf raus rein rüber rum runter um vor voran voraus vorbei weg zurück nach teil statt durch
-  entgegen dar empor umher zu bei kaputt`)
+  entgegen dar empor umher zu bei kaputt hin her`)
 const AUXILIARY = /^(?:haben|sein|werden)$/
 const MODAL = /^(?:können|müssen|wollen|sollen|dürfen|mögen|werden)$/
+
+/** These part from every verb, whether the dictionary has the two together or not: "rausgeschmissen". */
+const ALWAYS = among('raus runter rauf rüber hinunter hinauf hinaus hinein herunter herauf heraus herein hinüber herüber zurück')
+const JUMPS = among('rennen laufen springen gehen kommen fahren klettern fallen kriechen stecken legen werfen lassen schauen gucken stürmen platzen schlüpfen schieben')
+
+/** Whether part and verb are one: "mitkommen", "reinspringen". */
+const areOne = (s: Sentence, at: number, { dict }: Speaker, shape: RegExp): boolean =>
+  ALWAYS.test(s.low[at]) || s.low[at] === 'rein' && hasLemma(s.tokens[at + 1], JUMPS) || knows(dict, s.low[at] + s.low[at + 1], shape)
+
+/** "vor sich hin gemurmelt", "zum Meer hin geöffnet" */
+const leadsThere = (s: Sentence, at: number): boolean => oneOf(s, at, 'hin her') && (is(s, at - 1, NOUN | PERSON) || oneOf(s, at - 1, 'sich und oben unten vorn hinten außen innen'))
 
 /** "vom Fenster aus gesehen", "von klein auf gelernt", "von da an gewusst" */
 const fromThere = (s: Sentence, at: number): boolean => oneOf(s, at, 'aus auf an ab') && someOf(s, half(s, at)[0], at, 'von vom')
 
 /** Whether the word at a place may be the first half of the verb behind it. */
 const partAt = (s: Sentence, at: number): boolean =>
-  PARTS.test(s.low[at]) && small(s, at) && small(s, at + 1) && !COORDINATE.test(s.low[at - 1]) && !fromThere(s, at)
+  PARTS.test(s.low[at]) && small(s, at) && small(s, at + 1) && !(COORDINATE.test(s.low[at - 1]) && PARTS.test(s.low[at - 2])) && !fromThere(s, at)
 
 /** "Er fängt an zu lachen": whether what would be a part of the verb behind it belongs elsewhere. */
 export function belongsInFront(s: Sentence, at: number, { dict }: Speaker): boolean {
@@ -36,7 +48,7 @@ export function belongsInFront(s: Sentence, at: number, { dict }: Speaker): bool
 /** "auf zu stehen" */
 export const withZu: Rule = (s, at, { dict }) => {
   const verb = at + 2
-  if (s.low[at + 1] !== 'zu' || verb >= s.to[at] || oneOf(s, at, 'um nach vor bei zu mit') || !partAt(s, at)) return null
+  if (s.low[at + 1] !== 'zu' || verb >= s.to[at] || oneOf(s, at, 'um nach vor bei zu') || s.low[at] === 'mit' && !ends(s, verb) || !partAt(s, at)) return null
   const whole = `${s.low[at]}zu${s.low[verb]}`
   return only(s, verb, INFINITIVE | FINITE | PARTICIPLE | REQUEST) && knows(dict, whole, /EIZ/) ? mark(at, verb, [whole], ONE_WORD) : null
 }
@@ -45,7 +57,7 @@ export const withZu: Rule = (s, at, { dict }) => {
 const TAKES_PART = 'da hier dort nach bis durch und mehr weit von ein'
 
 /** "Er ist zurück gekommen." */
-export const participle: Rule = (s, at, { dict }) => {
+export const participle: Rule = (s, at, speaker) => {
   const next = at + 1
   if (!is(s, next, PARTICIPLE) || s.low[next] === 'gewesen' || !partAt(s, at)) return null
   // "gehört" and its like can be finite as well: only the end of the clause shows the participle.
@@ -54,21 +66,22 @@ export const participle: Rule = (s, at, { dict }) => {
   // "kaputt gemacht" is right as well, "kaputt gegangen" is not.
   if (s.low[at] === 'kaputt' && s.low[next] !== 'gegangen') return null
   if (is(s, at - 1, PREPOSITION) || oneOf(s, at - 1, TAKES_PART)) return null
-  // "die ganze Nacht durch gearbeitet"
-  if (oneOf(s, at, 'zu bei') || s.low[at] === 'durch' && is(s, at - 1, NOUN)) return null
-  const whole = s.low[at] + s.low[next]
-  return hasVerbOf(s, ...half(s, at), AUXILIARY, MAYBE) && knows(dict, whole, /^VER:PA2/) ? mark(at, next, [whole], ONE_WORD) : null
+  // "den ganzen Wald durch gelaufen"
+  if (oneOf(s, at, 'zu bei') || s.low[at] === 'durch' && is(s, at - 1, NOUN) && !SPAN.test(s.tokens[at - 1].text) || leadsThere(s, at)) return null
+  // "Ich habe ihn getroffen und mit genommen.": the auxiliary in front of "und" serves both.
+  const [from, to] = half(s, at)
+  const helped = hasVerbOf(s, from, to, AUXILIARY, MAYBE) || !hasVerb(s, from, to) && hasVerbOf(s, s.from[at], at, AUXILIARY, SURE)
+  return helped && areOne(s, at, speaker, /^VER:PA2/) ? mark(at, next, [s.low[at] + s.low[next]], ONE_WORD) : null
 }
 
 /** "Ich würde gern mit kommen." */
-export const infinitive: Rule = (s, at, { dict }) => {
+export const infinitive: Rule = (s, at, speaker) => {
   const next = at + 1
-  if (!oneOf(s, at, 'mit ein auf an ab aus weg zurück los vorbei herein hinaus rein raus vor nach teil fern') || !small(s, at)) return null
+  if (!oneOf(s, at, 'mit ein auf an ab aus weg zurück los vorbei herein hinaus hinein heraus rein raus runter rauf rüber vor nach teil fern hin her') || !small(s, at)) return null
   if (!small(s, next) || !ends(s, next) || !is(s, next, INFINITIVE) || !only(s, next, INFINITIVE | FINITE) || s.finite[at] === SURE) return null
   // "ein und aus gehen", "den Weg zurück gehen", "außen vor lassen"
-  if (COORDINATE.test(s.low[at - 1]) || is(s, at - 1, NOUN) || s.low[at - 1] === 'außen' || fromThere(s, at)) return null
-  const whole = s.low[at] + s.low[next]
-  return hasVerbOf(s, s.from[at], at, MODAL, SURE) && knows(dict, whole, /^VER:INF/) ? mark(at, next, [whole], ONE_WORD) : null
+  if (COORDINATE.test(s.low[at - 1]) || is(s, at - 1, NOUN) && !ALWAYS.test(s.low[at]) || leadsThere(s, at) || s.low[at - 1] === 'außen' || fromThere(s, at)) return null
+  return hasVerbOf(s, s.from[at], at, MODAL, SURE) && areOne(s, at, speaker, /^VER:INF/) ? mark(at, next, [s.low[at] + s.low[next]], ONE_WORD) : null
 }
 
 /** "Sie hat mir zu gehört." */

@@ -4,6 +4,8 @@ import { lookedFor, type Rule } from '../marks'
 import type { Sentence } from '../sentence'
 import { besideHim, doneThere, givenHer, oneAndOther, putSomething, secondBehindPreposition, smellsOf, thatTime, thereIs, whoDoes } from './cases'
 import { eitherOr, neitherNor, nextOfOne, nextOfSeveral, otherVowel, secondOfSeveral, severalOfThem, strongVerb, withoutZu } from './doing'
+import { subjectAgain, verbAgain } from './doubles'
+import { otherPreposition } from './partners'
 import { wayMissing } from './places'
 import { apostrophe, greeted, question } from './signs'
 import { smallWord } from './smallwords'
@@ -12,6 +14,8 @@ import { feeling, somethingWorse, writtenFor } from './words'
 // Slips of everyday writing, told by the clause around them.
 
 const RULES: readonly [id: string, rule: Rule][] = [
+  ['CALVENOR_DOPPELT', verbAgain],             // "Gestern habe ich habe gezählt."
+  ['CALVENOR_DOPPELT', subjectAgain],          // "Du musst du mir glauben."
   ['CALVENOR_VERWECHSLUNG', smallWord],        // "Er setzte sich uns schwieg."
   ['CALVENOR_VERWECHSLUNG', writtenFor],       // "Du hasst deinen Schirm vergessen."
   ['CALVENOR_KLEINSCHREIBUNG', feeling],       // "Das hat mich Traurig gemacht."
@@ -26,6 +30,7 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_VERB', strongVerb],               // "Er nehmte den Hut ab."
   ['CALVENOR_VERWECHSLUNG', neitherNor],       // "weder das eine und das andere"
   ['CALVENOR_VERWECHSLUNG', eitherOr],         // "Entweder du kommst mit und du bleibst hier."
+  ['CALVENOR_VERHAELTNISWORT', otherPreposition],  // "Sie interessiert sich an Fußball."
   ['CALVENOR_FALL', givenHer],                 // "Er gab die Kellnerin ein Trinkgeld."
   ['CALVENOR_FALL', besideHim],                // "Sie setzte sich neben ihm."
   ['CALVENOR_FALL', putSomething],             // "Ich habe dem Schlüssel unter die Matte gelegt."

@@ -1,0 +1,162 @@
+import { verbAround } from '../actions'
+import { mark, type Mark, type Rule } from '../marks'
+import { SPAN } from '../meanings'
+import { hasKind, inCase, phrase, type Phrase } from '../phrases'
+import { BARE, NOUN, PARTICIPLE, PREPOSITION, among, half, hasLemma, is, large, oneOf, small, someOf, textAt, type Sentence } from '../sentence'
+import type { Speaker } from '../../../types'
+
+// The preposition that a verb, an adjective or a noun has beside it: "sich für etwas interessieren", "stolz auf jemanden".
+
+interface Partner {
+  /** What is written by mistake. */
+  wrong: RegExp
+  right: string
+  casus: 'AKK' | 'DAT'
+  /** Of what else this would be right: "Er wartet für seinen Bruder", but "Ich bitte für ihn". */
+  only?: RegExp
+}
+
+const partner = (wrong: string, right: string, casus: 'AKK' | 'DAT', only?: string): Partner => ({ wrong: among(wrong), right, casus, ...only ? { only: among(only) } : {} })
+
+const HELP = 'Hilfe Geduld Verzeihung Entschuldigung Verständnis Rat Erlaubnis Vergebung Geld Gnade Aufmerksamkeit Ruhe Auskunft Antwort Unterstützung'
+const AHEAD = `
+  Wochenende Urlaub Ferien Weihnachten Ostern Sommer Winter Frühling Herbst Reise Party Wiedersehen Fest Konzert Ausflug Besuch
+  Geburtstag Hochzeit Feier Essen Treffen Film Spiel`
+const COURSE = '\\p{L}*(?:[Kk]urs|[Ww]ettbewerb|[Tt]reffen|[Ss]itzung|[Vv]eranstaltung|[Rr]ennen|[Tt]urnier|[Uu]nterricht|[Ss]eminar|[Pp]rüfung|[Ff]eier|[Ss]tudie|[Uu]mfrage|[Ww]ahl|[Gg]espräch|[Ll]auf)'
+
+/** What one does with oneself: "sich interessieren". */
+const SELF: Record<string, Partner> = {
+  interessieren: partner('an in über auf mit', 'für', 'AKK'),
+  gewöhnen: partner('in mit zu für auf', 'an', 'AKK'),
+  kümmern: partner('über für auf mit an', 'um', 'AKK'),
+  verlieben: partner('mit an auf für', 'in', 'AKK'),
+  beschweren: partner('für', 'über', 'AKK'),
+  ärgern: partner('für', 'über', 'AKK'),
+  wundern: partner('für', 'über', 'AKK'),
+  erinnern: partner('über von für', 'an', 'AKK'),
+  konzentrieren: partner('an für', 'auf', 'AKK'),
+  verlassen: partner('an für über', 'auf', 'AKK'),
+  sehnen: partner('für auf um', 'nach', 'DAT'),
+  erkundigen: partner('für um', 'nach', 'DAT'),
+  beschäftigen: partner('über für', 'mit', 'DAT'),
+  fürchten: partner('von für', 'vor', 'DAT'),
+  bedanken: partner('um', 'für', 'AKK'),
+  freuen: partner('für', 'auf', 'AKK', AHEAD),
+  vorbereiten: partner('an', 'auf', 'AKK'),
+}
+
+const VERBS: Record<string, Partner> = {
+  warten: partner('für', 'auf', 'AKK'),
+  verzichten: partner('an von', 'auf', 'AKK'),
+  achten: partner('für', 'auf', 'AKK'),
+  reagieren: partner('an über für', 'auf', 'AKK'),
+  gratulieren: partner('für', 'zu', 'DAT'),
+  träumen: partner('über', 'von', 'DAT'),
+  warnen: partner('von für', 'vor', 'DAT'),
+  schützen: partner('von', 'vor', 'DAT'),
+  glauben: partner('in', 'an', 'AKK', 'Gott Götter Wunder Geister Gespenster Liebe Schicksal Engel Zufälle Teufel Magie Zukunft Gerechtigkeit'),
+  bitten: partner('für nach', 'um', 'AKK', HELP),
+  fragen: partner('für über', 'nach', 'DAT', 'Weg Uhrzeit Namen Adresse Preis Telefonnummer Rechnung Grund Alter'),
+  teilnehmen: partner('in bei auf', 'an', 'DAT', COURSE),
+  abhängen: partner('an für auf', 'von', 'DAT'),
+  hoffen: partner('für', 'auf', 'AKK', 'Wetter Regen Schnee Besserung Erfolg Glück Antwort Frieden'),
+  bestehen: partner('an', 'auf', 'DAT', 'Recht Meinung Standpunkt Forderung'),
+  zurückdenken: partner('über auf', 'an', 'AKK'),
+  aufpassen: partner('über', 'auf', 'AKK'),
+  leiden: partner('von', 'unter', 'DAT'),
+}
+
+/** How somebody is: "zufrieden mit etwas". */
+const FEELS: Record<string, Partner> = {
+  zufrieden: partner('von für auf an über', 'mit', 'DAT'),
+  unzufrieden: partner('von für auf an über', 'mit', 'DAT'),
+  stolz: partner('für von an', 'auf', 'AKK'),
+  allergisch: partner('für von zu an mit', 'gegen', 'AKK'),
+  wütend: partner('für', 'auf', 'AKK'),
+  neidisch: partner('für über von zu', 'auf', 'AKK'),
+  eifersüchtig: partner('für über von zu', 'auf', 'AKK'),
+  neugierig: partner('für über', 'auf', 'AKK'),
+  gespannt: partner('für über', 'auf', 'AKK'),
+  einverstanden: partner('für zu über', 'mit', 'DAT'),
+  verheiratet: partner('zu', 'mit', 'DAT'),
+  verwandt: partner('zu', 'mit', 'DAT'),
+  abhängig: partner('an für', 'von', 'DAT'),
+  verantwortlich: partner('über auf', 'für', 'AKK'),
+  zuständig: partner('über auf', 'für', 'AKK'),
+  überzeugt: partner('für über', 'von', 'DAT'),
+  enttäuscht: partner('für mit', 'von', 'DAT'),
+  verliebt: partner('mit an auf für', 'in', 'AKK'),
+}
+
+/** What somebody has: "Lust auf etwas". */
+const HAS: Record<string, Partner> = {
+  Angst: partner('von', 'vor', 'DAT'),
+  Lust: partner('für', 'auf', 'AKK'),
+  Hunger: partner('für', 'auf', 'AKK'),
+  Durst: partner('für', 'auf', 'AKK'),
+  Appetit: partner('für', 'auf', 'AKK'),
+  Ahnung: partner('über für', 'von', 'DAT'),
+  Sehnsucht: partner('für', 'nach', 'DAT'),
+}
+
+const own = (table: Record<string, Partner>, word: string | undefined): Partner | undefined => word && Object.hasOwn(table, word) ? table[word] : undefined
+
+const PRONOUNS: Record<string, Record<'AKK' | 'DAT', string>> = Object.fromEntries('mich/mir dich/dir ihn/ihm sie/ihr sie/ihnen uns/uns euch/euch'.split(' ').flatMap(pair => {
+  const [AKK, DAT] = pair.split('/')
+  return [[AKK, { AKK, DAT }], [DAT, { AKK, DAT }]]
+}))
+/** When or how long, and not what it is about. */
+const WHEN = /(?:tag|abend|nacht|morgen|mittag|woche|monat|jahr|zeit|moment|augenblick|stunde|minute|weile|ende|anfang|mal|sommer|winter|herbst|frühling|januar|februar|märz|april|mai|juni|juli|august|september|oktober|november|dezember|weihnachten|ostern|fall|grund|art|weise|stelle|ort|platz|seite|maßen?|hand|linie)(?:s|en?|n)?$/i
+
+/** The one of the clause's words that asks for another preposition. */
+function asking(s: Sentence, at: number): Partner | undefined {
+  const [from, to] = half(s, at)
+  if (textAt(s, at - 1) && large(s, at - 1) && is(s, at - 1, NOUN)) {
+    const has = own(HAS, textAt(s, at - 1))
+    return has && s.tokens.slice(from, to).some(word => hasLemma(word, /^(?:haben|bekommen|kriegen)$/)) && !/^(?:die|der|eine|meine|seine|ihre|deine|unsere)$/.test(s.low[at - 2]) ? has : undefined
+  }
+  for (let place = from; place < to; place++) {
+    const feels = small(s, place) && is(s, place, BARE | PARTICIPLE) ? own(FEELS, s.low[place]) : undefined
+    if (feels) return s.tokens.slice(from, to).some((word, no) => s.finite[from + no] && hasLemma(word, /^(?:sein|werden|bleiben)$/)) ? feels : undefined
+  }
+  const verb = verbAround(s, at, /./)
+  const self = someOf(s, from, to, 'mich dich sich uns euch') ? own(SELF, verb) : undefined
+  if (self) return self
+  const does = own(VERBS, verb)
+  // "Er wurde von den Nachbarn gewarnt."
+  const passive = s.tokens.slice(from, to).some((word, no) => s.finite[from + no] && hasLemma(word, /^(?:sein|werden)$/))
+  return does && !passive ? does : undefined
+}
+
+/** "Er interessiert sich an Fußball.", "Wir sind von dem Hotel sehr zufrieden." */
+export const otherPreposition: Rule = (s, at, speaker) => {
+  if (!oneOf(s, at, 'an auf bei für in mit nach um von vom zu zum über') || !is(s, at, PREPOSITION) || s.old) return null
+  const written = s.low[at] === 'vom' ? 'von' : s.low[at] === 'zum' ? 'zu' : s.low[at]
+  const asked = asking(s, at)
+  if (!asked?.wrong.test(written) || alreadyThere(s, at, asked.right)) return null
+  const behind = phrase(s, at + 1)
+  const noun = behind ? textAt(s, behind.noun) : ''
+  if (behind ? SPAN.test(noun) || WHEN.test(noun) : !Object.hasOwn(PRONOUNS, s.low[at + 1] ?? '')) return null
+  if (asked.only && !asked.only.test(noun) || oneOf(s, (behind?.noun ?? at + 1) + 1, 'an auf aus her hinweg hinaus')) return null
+  return offered(s, at, asked, behind, speaker)
+}
+
+/** "Sie wartet für ihn auf den Bus.", "Sie hat sich im Urlaub daran gewöhnt." */
+function alreadyThere(s: Sentence, at: number, right: string): boolean {
+  const [from, to] = half(s, at)
+  const shapes = new RegExp(`^(?:(?:dar?|wor?|hier)?${right}|${right}(?:s|m|r)|am|im)$`)
+  return s.low.slice(from, to).some((word, no) => from + no !== at && (/^[ai]m$/.test(word) ? right === (word === 'am' ? 'an' : 'in') : shapes.test(word)))
+}
+
+function offered(s: Sentence, at: number, { right, casus }: Partner, behind: Phrase | null, { synth }: Speaker): Mark | null {
+  const says = `Hier steht „${right}“.`
+  if (!behind) {
+    const word = PRONOUNS[s.low[at + 1]][casus]
+    return word === s.low[at + 1] ? mark(at, at, [right], says) : mark(at, at + 1, [`${right} ${word}`], says)
+  }
+  // "vom Hotel": the article is part of the preposition.
+  if (/m$/.test(s.low[at]) && s.low[at] !== 'um') return casus === 'DAT' ? mark(at, at, [right === 'von' || right === 'zu' ? right.replace(/(?:n|)$/, 'm') : `${right} dem`], says) : null
+  if (!behind.det || hasKind(behind.kinds, new RegExp(`^${casus}`))) return mark(at, at, [right], says)
+  const forms = inCase(s, behind, casus, synth)
+  return forms.length ? mark(at, behind.noun, forms.map(form => `${right} ${form}`), says) : mark(at, at, [right], says)
+}

@@ -1,9 +1,9 @@
-// `node tools/lang/german-lookalikes.mjs <folder>` teaches the German package which of two words that are written for one
-// another fits a place. Good prose comes out of Debian packages; the folder may hold `german-prose.txt.gz` too, prose like an
-// author's own, a paragraph a line, which counts the most. What is learnt lies in `de-DE.models` beside this file, out of which
-// `npm run packs` takes it. Each text is judged by what the others taught.
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { join, resolve } from 'node:path'
+// `node tools/lang/german-lookalikes.mjs` teaches the German package which of two words that are written for one another fits
+// a place. Good prose comes out of Debian packages, and out of `prose/german.txt.gz`, written for it, a paragraph a line, which
+// counts the most. What is learnt lies in `de-DE.models` beside this file, out of which `npm run packs` takes it. Each text is
+// judged by what the others taught.
+import { readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { isMainThread, parentPort, Worker, workerData } from 'node:worker_threads'
 import { gunzipSync } from 'node:zlib'
 import { ready, ROOT } from '../ready.mjs'
@@ -48,8 +48,7 @@ function dictionary() {
 }
 
 if (isMainThread) {
-  const folder = resolve(process.argv[2] ?? '.')
-  const own = existsSync(join(folder, 'german-prose.txt.gz')) ? gunzipSync(readFileSync(join(folder, 'german-prose.txt.gz'))).toString('utf8').split('\n') : []
+  const own = gunzipSync(readFileSync(join(import.meta.dirname, 'prose/german.txt.gz'))).toString('utf8').split('\n')
   const near = [...own, ...germanExamples()]
   const far = process.env.PROSE ? readFileSync(process.env.PROSE, 'utf8').split('\n') : germanProse()
   const often = new Map()

@@ -1,10 +1,10 @@
 // `node tools/lang/train.mjs <folder>` teaches the English package to tag words, to find phrases, to tell words apart that are
 // taken for one another, and which form of a verb a place wants; with `verbs` behind the folder only this last is taught anew.
 // The folder holds `english-treebank.tsv.gz`, a word a line with its lemma, Penn tag, head and relation, and
-// `en-frequencies.txt.gz`, the commonest words first. It may hold `english-prose.txt.gz` too, good prose like an author's own,
-// a paragraph a line, on which doubts are tried. More prose comes out of Debian packages. What is learnt lies in
-// `en-US.models` beside this file, out of which `npm run packs` takes it. A tenth of the sentences is kept back and judges.
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+// `en-frequencies.txt.gz`, the commonest words first. Doubts are tried on `prose/english.txt.gz`, good prose written for it, a
+// paragraph a line. More prose comes out of Debian packages. What is learnt lies in `en-US.models` beside this file, out of
+// which `npm run packs` takes it. A tenth of the sentences is kept back and judges.
+import { readFileSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { gunzipSync } from 'node:zlib'
 import { ready, ROOT } from '../ready.mjs'
@@ -93,7 +93,7 @@ const good = parted(cut(prose()))
 
 /** What tells words apart that are taken for one another, as parts of the package. */
 async function mixups() {
-  const near = existsSync(join(folder, 'english-prose.txt.gz')) ? data('english-prose.txt.gz').split('\n').filter(Boolean) : []
+  const near = gunzipSync(readFileSync(join(import.meta.dirname, 'prose/english.txt.gz'))).toString('utf8').split('\n').filter(Boolean)
   const told = await alike([...web, ...good, ...parted(cut(judges()), { judges: true }), ...parted(cut(near), { judges: true, near: true })], pos, tagdict)
   for (const name of ['wanted', 'rather']) console.log(`words taken for one another, ${name}: ${told[name].features} features, ${told[name].weights} weights, ${told[name].bytes.length} bytes`)
   return { alike: Buffer.from(JSON.stringify(told.words)), wanted: told.wanted.bytes, rather: told.rather.bytes }

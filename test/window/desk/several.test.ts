@@ -72,7 +72,7 @@ test('each of several chapters opens where it was read last, whichever the caret
 test('of many chapters one stands alone at once, and the others are chosen again before their sheets have gone', async () => {
   assert.deepEqual(await sheet.run(async () => {
     const { chapters, click, desk, lay, open, rest, working } = window as any
-    const many: string[] = lay('Many', Array.from({ length: 20 }, () => (window as any).longChapter(900)))
+    const many: string[] = lay('Many', Array.from({ length: 20 }, (_, at) => (window as any).longChapter(at === 1 ? 9000 : 900)))
     await working.rooms.shelf.reloadBooks()
     await open('Many')
     const surface = desk.half.desk
@@ -86,12 +86,21 @@ test('of many chapters one stands alone at once, and the others are chosen again
     const before = surface.scrollHeight
     void click(many[0])
     const alone = [desk.half.paperViews.length, surface.scrollHeight < before / 8]
+    // A longer chapter opens where they still lie.
+    const idle = window.requestIdleCallback
+    window.requestIdleCallback = work => idle(() => setTimeout(work, 1000))
+    await click(many[1])
+    const { left, top, width, height } = surface.getBoundingClientRect()
+    surface.scrollTop = surface.scrollHeight
+    const pressed = [stacks() > 1, document.elementFromPoint(left + width / 2, top + height / 2)!.closest('.stack') === desk.view.stack]
+    window.requestIdleCallback = idle
+    await click(many[0])
     await all()
     const again = [stacks(), surface.scrollHeight > before / 2]
     await click(many[0])
     while (stacks() > 1) await rest(30)
-    return { alone, again, left: surface.scrollHeight < before / 8 }
-  }), { alone: [1, true], again: [20, true], left: true })
+    return { alone, pressed, again, left: surface.scrollHeight < before / 8 }
+  }), { alone: [1, true], pressed: [true, true], again: [20, true], left: true })
 })
 
 test('a card stays beside its passage when that is split off into a chapter of its own, and when the chapters are joined again', async () => {

@@ -138,11 +138,12 @@ function farBelow(leaving: readonly View[], keep: View): HTMLElement[] {
 
 let clearing: { paper: HTMLElement; stacks: HTMLElement[] } | null = null
 
-/** Removes stacks when the window has time. Until then the paper ends above them. */
+/** Removes stacks when the window has time. Until then the paper ends above them, or where another chapter makes it longer, nobody sees or presses them. */
 function clearAway({ paper }: Half, stacks: HTMLElement[]): void {
   clearNow()
   clearing = { paper, stacks }
   paper.style.overflowY = 'clip'
+  for (const { style } of stacks) style.clipPath = 'inset(100%)'
   const some = () => requestIdleCallback(() => {
     if (clearing?.stacks !== stacks) return
     for (const stack of stacks.splice(-AT_ONCE)) stack.remove()

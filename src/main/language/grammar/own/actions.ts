@@ -66,7 +66,7 @@ function fullVerb(s: Sentence, from: number, to: number): string[] {
 /** Whether a word is a verb of its clause, or a part of one. */
 function actsAt(s: Sentence, at: number): boolean {
   if (is(s, at, ARTICLE | POSSESSIVE) && s.low[at] !== 'sein') return false
-  // "Komm bitte her", but "Ich bitte dich"
-  if (s.low[at] === 'bitte' && !oneOf(s, at - 1, 'ich') && !oneOf(s, at + 1, 'ich')) return false
+  // "Komm bitte her", but "Ich bitte dich"; "Er wartet lange", but "Ich lange hin"
+  if (oneOf(s, at, 'bitte lange') && !oneOf(s, at - 1, 'ich') && !oneOf(s, at + 1, 'ich')) return false
   return s.finite[at] > 0 || is(s, at, PARTICIPLE | INFINITIVE | WITH_ZU) && !large(s, at)
 }

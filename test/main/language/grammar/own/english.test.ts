@@ -190,6 +190,8 @@ const GOOD = `
   He described me as difficult. Remind me on the way home. She knew the words and said them aloud. It belonged at the bottom of the sea.
   She took one off the pile. He fell as if shot. Don't outstay your welcome. She lied every time. They all accept me. His patients wore masks.
   He watched the sun rise. His bare foot touched the floor. He took hold of the ledge, and started at her touch. How should I know.
+  The last summer I saw him he was brown. He was late to work again. He sold shoes by day and sang by night. This rules him out.
+  There was only one that fit. He is born in Leeds in 1820. They made sport of him. It was more funny than sad. In that house what he said was law.
   The weak go to the wall. She'd led since the gun. Were I a slug, I should live in Kent. Rumble, went the bag. They watched the trains go past.
   She put on the coat and found that it fit. Nine years was a long time. The roof wants mending, and he wants looking after. Off went the light.
 `

@@ -280,7 +280,37 @@ const amounts = table('“Much” stands in questions and denials.', `
 const affirmed: Rule = (line, at) =>
   line.words[at].low === 'much' && !has(line.words, DENYING) ? stated(amounts)(line, at) : null
 
+/** What is right at times in an author's English, and hardly ever in a learner's: "I have twelve years", "late to school" */
+const seldom = table('The expression is “%”.', `
+  START [the last] monday|tuesday|wednesday|thursday|friday|saturday|sunday|weekend|week|month|summer|year i|we|my|our > last
+  go|goes|went|going|travel|travelled|traveled|come|came|drive|drove ANY? ANY? ANY? [with the] bus|train|car|plane|bike|bicycle|metro|subway|taxi|tram|ferry|aeroplane|airplane|underground > by
+  to|SUBJECT|MODAL|NN [pay|pays|paid] THE ANY? course|courses|ticket|tickets|pizza|dinner|lunch|coffee|drinks|meal|flat|car|trip|holiday|hotel|studies > pay for|pays for|paid for
+  late [to] work|school|class|the? .|meeting|lesson|because|and > for
+  SUBJECT|to|MODAL [call|called|calling to] a|the doctor|mechanic|police|ambulance|taxi|plumber > call|called|calling
+  MODAL|n't|to|SUBJECT|NNP|NNS|and [do|did|does|doing] a trip|break|photo|picture|shower|bath|journey|selfie|nap > take|took|takes|taking
+  MODAL|n't|to|SUBJECT|a|and|or [make|made|makes|making] sport|sports|gymnastics|karate|judo|shopping > do|did|does|doing
+  MODAL|n't|to|SUBJECT [made|make|makes|making|did|do] many|some|a?|lots? of? photos|pictures|fotos|selfies > took|take|takes|taking|took|take
+  SUBJECT|to|MODAL|and [make|made|makes|making] a picnic|barbecue > have|had|has|having
+  START i [wait] for your|an > am waiting
+  START now [is] better|very|too|much|JJR > it is
+  START i [write] to|because tell|ask|inform|complain|apply|say|invite|i > am writing
+  START [is|was] very|so|too|really JJ .|,|and|but|because|in|for > it is|it was
+  i [have] CD years .|and > am
+  grandfather|grandmother|father|mother|brother|sister|son|daughter|friend|cousin [has] CD years .|and > is
+  i [am born] in|on|at > was born
+  he|she [is born] in|on|at > was born
+  BE|much|is|are [more easy|cheap|calm|healthy|big|small|old|young|fast|slow|high|low|hot|long|short|strong|weak|rich|poor|happy|safe|clean|noisy|busy|funny|tasty|lazy|heavy|quiet] .|than|now|because|here > easier|cheaper|calmer|healthier|bigger|smaller|older|younger|faster|slower|higher|lower|hotter|longer|shorter|stronger|weaker|richer|poorer|happier|safer|cleaner|noisier|busier|funnier|tastier|lazier|heavier|quieter
+  NNS|time|once [by] day|week|month|hour|year .|,|and|to|i|we|for > a
+  BE [only one] that > the only one
+  SUBJECT|have|to|has stop|stopped [to smoke] .|CD|two|three|because|when > smoking
+  !IN|spent|was|is|of|TO|of|DT|for [the last] week|month|year .|and|because > last
+  thing|place|film|book|city|person|country|game|food|movie|house [what] SUBJECT|you > that
+  find|found|have|has|had|get|got|for|want|need a JJ? [work] .|in|as|at|with|because > job
+  START|SUBJECT|has|have|with|got ANY? curly|long|short|blond|blonde|brown|black|dark|grey|gray|red|straight|beautiful [hairs] > hair
+  [this] holidays|stories|friends|students|games|rules|photos|pictures > these
+`)
+
 export const BEGINNERS_PHRASES = rules(
-  ['ENGLISH_EXPRESSIONS', expressions, statements],
+  ['ENGLISH_EXPRESSIONS', expressions, statements, seldom],
   ['ENGLISH_MUCH', affirmed],
 )

@@ -23,9 +23,8 @@ const prepositions = table('These words go together like this: “%”.', `
   [attend|attended|attends|attending to] the|a|an|my? school|class|classes|university|college|course|courses|meeting|lecture|lectures|conference|lesson|lessons > attend|attended|attends|attending
   [join|joined to] the|a|our|this club|team|group|party|army|course > join|joined
   START [in this] year|week|month|weekend|morning|summer SUBJECT|it|my|our > this
-  START [the last] monday|tuesday|wednesday|thursday|friday|saturday|sunday|weekend|week|month|summer|year i|we|my|our > last
   START [the next] monday|tuesday|wednesday|thursday|friday|saturday|sunday|weekend|week|month|summer|year i|we|my|our will|want|would|am|are|have > next
-  go|goes|went|going|travel|travelled|traveled|come|came|drive|drove ANY? ANY? ANY? [with the] bus|train|car|plane|bike|bicycle|metro|subway|taxi|tram|ferry|aeroplane|airplane|underground > by
+  go|goes|went|going|travel|travelled|traveled|come|came|drive|drove ANY? ANY? ANY? [with the] bus|train|metro|subway|tram|underground > by
   [during] one|two|three|four|five|six|ten|several|many hour|hours|day|night|nights|days|week|weeks|month|months|year|years|minutes > for
   like|going|want|love to [tell] about THE|PRP* > tell you / talk
   SUBJECT|MODAL|to|n't [listen|listens|listened|listening] our|your|their|this|some|english|spanish|pop|a music|song|songs|idea|ideas|teacher|parents|podcast|podcasts|radio > listen to|listens to|listened to|listening to
@@ -36,7 +35,7 @@ const prepositions = table('These words go together like this: “%”.', `
   euros|dollars|pounds|hours|times [in] month|week|day|year .|,|and|for > a
   [similar as] > similar to
   SUBJECT|MODAL|to [regret|regrets|regretted about] > regret|regrets|regretted
-  to|SUBJECT|MODAL|NN [pay|pays|paid] THE ANY? course|courses|ticket|tickets|pizza|dinner|lunch|coffee|drinks|meal|flat|car|trip|holiday|hotel|studies > pay for|pays for|paid for
+  to|SUBJECT|MODAL|NN [pay|pays|paid] THE ANY? course|courses|ticket|tickets|pizza|dinner|lunch|coffee|drinks|meal|flat|trip|holiday|studies > pay for|pays for|paid for
   addicted|belong|belongs|belonged|allergic [with] > to
   THE|JJ visit [in] london|paris|rome|NNP > to
   the influence|effect|impact [to] THE|NN|NNS|people > on
@@ -47,14 +46,13 @@ const prepositions = table('These words go together like this: “%”.', `
   took|take|takes|taking part [to|on] > in
   spend|spent|spends ANY? ANY? time|hours [in] my|the|their|his|her|social|facebook|instagram computer|phone|phones|laptop|internet|media|. > on
   born [at] CD|the|monday|tuesday|wednesday|thursday|friday|saturday|sunday > on
-  late [to] work|school|class|the? .|meeting|lesson|because|and > for
   START [at] the morning|evening|afternoon we|i|he|she|they|,|my > in
   once|twice [in the] day|week|month|year .|and|, > a
   three|four|five|six|ten times [in the] day|week|month|year > a
   [in contrary] > on the contrary
   [by feet] > on foot
   works|work|worked [in] nights . > at
-  SUBJECT|to|MODAL [call|called|calling to] a|the doctor|mechanic|police|ambulance|taxi|plumber > call|called|calling
+  to|MODAL [call|called|calling to] a|the doctor|mechanic|police|ambulance|taxi|plumber > call|called|calling
   SUBJECT|to|MODAL [go|went|going] NNP with|by|last|next|every > go to|went to|going to
   [in internet] > on the internet
   [in abroad] > abroad
@@ -65,7 +63,7 @@ const prepositions = table('These words go together like this: “%”.', `
   [in|with] the age of CD > at
   START [on] the|this picture|photo you|we|i|there|a > in
   START [on] the end|beginning i|we|he|she|they|,|the > at
-  [on] university|school .|and|i|because > at
+  !keen|big|sold|hooked|down|essay|time|bent|thoughts [on] university|school .|and|i|because > at
   have|take|had|took a look [on] the|this|it|them|my > at
   the same [like] > as
   hundreds|thousands|millions|dozens|lots [people|students|tourists|children|cars|books|visitors] > of people|of students|of tourists|of children|of cars|of books|of visitors
@@ -84,15 +82,14 @@ const making = table('The expression is “%”.', `
   SUBJECT|to|MODAL [do|did|does|doing] many|some|a|lots|lot|no|too|few ANY? ANY? mistake|mistakes > make|made|makes|making
   SUBJECT|to|MODAL [do|did|does|doing] a|the|this|my JJ|very? JJ? decision|choice > make|made|makes|making
   MODAL|n't|to|SUBJECT|NNP|NNS [make|do|did|makes|does|doing|making|made a walk] > take a walk|take a walk|took a walk|takes a walk|takes a walk|taking a walk|taking a walk|took a walk
-  MODAL|n't|to|SUBJECT|NNP|NNS|and [do|did|does|doing] a trip|break|photo|picture|shower|bath|journey|selfie|nap > take|took|takes|taking
+  MODAL|n't|to|SUBJECT|NNP|NNS|and [do|did|does|doing] a trip|break|photo|shower|bath|journey|selfie|nap > take|took|takes|taking
   MODAL|n't|to|SUBJECT|NNP|NNS|and [do|did|does|doing|make|made|makes|making] a party > have|had|has|having|have|had|has|having
   MODAL|n't|to|SUBJECT [make|made|makes a question] > ask a question|asked a question|asks a question
   MODAL|n't|to|SUBJECT [make|made|makes an exam] > take an exam|took an exam|takes an exam
-  MODAL|n't|to|SUBJECT|a|and|or [make|made|makes|making] sport|sports|gymnastics|karate|judo|shopping > do|did|does|doing
-  MODAL|n't|to|SUBJECT [made|make|makes|making|did|do] many|some|a?|lots? of? photos|pictures|fotos|selfies > took|take|takes|taking|took|take
+  MODAL|n't|to|SUBJECT|a|and|or [make|made|makes|making] sports|gymnastics|karate|judo|shopping > do|did|does|doing
+  MODAL|n't|to|SUBJECT [made|make|makes|making|did|do] many|some|a?|lots? of? photos|fotos|selfies > took|take|takes|taking|took|take
   MODAL|n't|to|SUBJECT [say|said|says|saying] a lie|lies|joke|jokes|story|stories > tell|told|tells|telling
   SUBJECT|to|MODAL [do|did|does|doing] a|the JJ? difference > make|made|makes|making
-  SUBJECT|to|MODAL|and [make|made|makes|making] a picnic|barbecue > have|had|has|having
 `)
 
 /** Forms of verbs that belong to an expression. */
@@ -106,14 +103,11 @@ const tenses = table('The expression is “%”.', `
   when i [had] CD|six|seven|eight|nine|ten|twelve years .|,|old > was
   when we|they [had] CD|six|seven|eight|nine|ten|twelve years .|,|old > were
   [stop|stopped with] VBG|smoking > stop|stopped
-  START i [wait] for your|an > am waiting
   SUBJECT always|really? [was liking|knowing|believing|understanding|preferring] > liked|knew|believed|understood|preferred
   a [parking] .|and|,|near|in|for > car park / parking lot
-  START now [is] better|very|too|much|JJR > it is
   would be JJ|very? JJ|grateful|happy|glad|pleased if you|we|i [can|will] > could|would
   i [am|'m not agree] > do not agree|don't agree
   START|and|but|because [i am|'m disagree] > I disagree
-  START i [write] to|because tell|ask|inform|complain|apply|say|invite|i > am writing
   START in the? morning|afternoon|evening|summer|winter|night [is|was] very|so|too|really JJ > it is|it was
   because|although [is|was] > it is|it was
   START [how long are you] living|learning|working|studying|waiting|playing > how long have you been
@@ -123,18 +117,14 @@ const tenses = table('The expression is “%”.', `
   if you [will have] any|a|some|more > have
   SUBJECT|people [do|does|did n't can] > can't|can't|couldn't
   START [do you can] VB > can you
-  START [is|was] very|so|too|really JJ .|,|and|but|because|in|for > it is|it was
+  START [is] very|so|too|really JJ .|,|and|but|because|in|for > it is
   there [is] not enough JJ? NNS > are
   there [is|was] n't enough|any|many JJ? NNS > are|were
   START [comparing] to|with > compared
-  i [have] CD years .|and > am
   he|she [has] CD years and he|she|is|lives|works > is
-  grandfather|grandmother|father|mother|brother|sister|son|daughter|friend|cousin [has] CD years .|and > is
   i [have fear|hunger|thirst] .|because|and > am afraid|am hungry|am thirsty
   he|she [has fear|hunger|thirst] .|because|and > is afraid|is hungry|is thirsty
   SUBJECT|NN [had fear|hunger|thirst] .|because > was afraid|was hungry|was thirsty
-  i [am born] in|on|at > was born
-  he|she [is born] in|on|at > was born
   i [have cold|hot] . > am cold|am hot
   it [makes fun] .|to|,|and > is fun
 `)
@@ -149,12 +139,13 @@ const compared = table('The expression is “%”.', `
   !make|made|makes|making|making [the most of] it|them|people|us > most of
   the [better] day|thing|film|movie|book|friend|moment|holiday|teacher|place|time|experience of my|our|his|her life > best
   the [better] film|movie|book|friend|place|team|player|city|country in the? world|my > best
-  BE|much|is|are [more easy|cheap|calm|healthy|big|small|old|young|fast|slow|high|low|hot|long|short|strong|weak|rich|poor|happy|safe|clean|noisy|busy|funny|tasty|lazy|heavy|quiet] .|than|now|because|here > easier|cheaper|calmer|healthier|bigger|smaller|older|younger|faster|slower|higher|lower|hotter|longer|shorter|stronger|weaker|richer|poorer|happier|safer|cleaner|noisier|busier|funnier|tastier|lazier|heavier|quieter
+  BE|much|is|are [more easy|cheap|calm|healthy|big|small|old|young|fast|slow|high|low|hot|long|short|strong|weak|rich|poor|happy|safe|clean|noisy|busy|funny|tasty|lazy|heavy|quiet] .|now|because|here > easier|cheaper|calmer|healthier|bigger|smaller|older|younger|faster|slower|higher|lower|hotter|longer|shorter|stronger|weaker|richer|poorer|happier|safer|cleaner|noisier|busier|funnier|tastier|lazier|heavier|quieter
+  BE|much|is|are [more easy|cheap|calm|healthy|big|small|old|young|fast|slow|high|low|hot|long|short|strong|weak|rich|poor|happy|safe|clean|noisy|busy|funny|tasty|lazy|heavy|quiet] than !JJ|VBN > easier|cheaper|calmer|healthier|bigger|smaller|older|younger|faster|slower|higher|lower|hotter|longer|shorter|stronger|weaker|richer|poorer|happier|safer|cleaner|noisier|busier|funnier|tastier|lazier|heavier|quieter
 `)
 
 /** An article that belongs to the expression. */
 const articles = table('The expression is “%”.', `
-  NNS|time|once [by] day|week|month|hour|year .|,|and|to|i|we|for > a
+  NNS|time|once [by] week|month|hour|year .|,|and|to|i|we|for > a
   one|two|three and [half] hour|hours|year|years|kilo|month|months > a half
   about|over|almost|nearly|than|for|cost|costs|VBD|VBN [hundred|thousand|million] NNS|people|. > a hundred|a thousand|a million
   VB*|IN [same] NN* > the same
@@ -177,7 +168,7 @@ const articles = table('The expression is “%”.', `
   BE|became|become [member|fan|waste|citizen|symbol|student] of > a member|a fan|a waste|a citizen|a symbol|a student
   in|for|during|over|since [last] CD|few years|months|weeks|days|decades > the last
   stay|stayed|remain|remained|look|looks [same] .|, > the same
-  BE [only one] that > the only one
+  !there|here BE [only one] that > the only one
   me|him|us|them|it [lot] . > a lot
 `)
 
@@ -185,7 +176,7 @@ const articles = table('The expression is “%”.', `
 const sayings = table('The expression is “%”.', `
   !them|us|you all|everything [what] SUBJECT|you > that
   [how] it|he|she|they|this|that look|looks|looked like > what
-  !of the most [important|interesting|difficult] is|was that|to|the > important thing
+  !of the most [important|interesting|difficult] is|was to|the > important thing
   [almost] people|students|customers|teachers|children|women|men|families|countries|companies|shops > almost all
   [one time in|at the|a] day|week|month|year > once a
   [two times in|at the|a] day|week|month|year > twice a
@@ -194,11 +185,9 @@ const sayings = table('The expression is “%”.', `
   good|bad|my|the|a|better|english [pronounce] .|and|, > pronunciation
   BE very|so|more [actual] > topical
   START [always when|if] SUBJECT > whenever
-  SUBJECT|have|to|has stop|stopped [to smoke] .|CD|two|three|because|when > smoking
   study|studied|studying|studies [economy] .|at|in|and > economics
   my|your|our|their|his|her [healthy] .|,|and|because > health
   [this] times|things|days|years|problems|words|countries|children|animals|books|films|questions > these
-  !IN|spent|was|is|of|TO|of|DT|for [the last] week|month|year .|and|because > last
   [your] faithfully|sincerely|truly . > yours
   [researches] show|shows|have|say|prove|suggest > research
   [learn to know] > get to know
@@ -207,11 +196,11 @@ const sayings = table('The expression is “%”.', `
   the best|first|only|worst [what] SUBJECT|you > that
   fits|fit|works|worked|speaks|speak|english [perfect] .|and|together > perfectly
   look|looks|seems|smells|tastes [sadly|happily|angrily|beautifully|terribly|deliciously|strangely] . > sad|happy|angry|beautiful|terrible|delicious|strange
-  thing|place|film|book|city|person|country|game|food|movie|house [what] SUBJECT|you > that
+  thing|film|book|food|movie [what] SUBJECT|you > that
   NN|NNS|NNP [for to] VB > to
   VB*|NN*|RB [everyday] .|after|at|in|and|for|i|we|but|because|to|with|from > every day
   SUBJECT [very] like|love|want|need|enjoy|likes|loves > really
-  find|found|have|has|had|get|got|for|want|need a JJ? [work] .|in|as|at|with|because > job
+  find|found|have|has|had|get|got|for|want|need a JJ? [work] .|as|because > job
   i [feel|felt me] !to > feel|felt
   SUBJECT [very] enjoyed|liked|loved|wanted|hope|miss|missed|appreciate|appreciated|hate|prefer > really
   [because of] SUBJECT VB*|MD > because
@@ -219,7 +208,7 @@ const sayings = table('The expression is “%”.', `
   !straw man|woman|boy|girl|friend|person|teacher|someone|child|children|student|students|doctor [which] VBZ|VBD|MD|VBP > who
   BE [too] JJ that SUBJECT|it could|can|ca|did|had > so
   SUBJECT [became] a|an|many JJ? JJ? present|letter|gift|email|message|presents|call > got
-  START|SUBJECT|has|have|with|got ANY? curly|long|short|blond|blonde|brown|black|dark|grey|gray|red|straight|beautiful [hairs] > hair
+  START|SUBJECT|has|have|with|got ANY? curly|long|short|blond|blonde|brown|black|dark|grey|gray|red|straight|beautiful [hairs] STOP|and|, > hair
   MODAL [be also] JJ|a|the > also be
   the [followings] > following
   SUBJECT|have|has|had|'ve|to [change|changed|changes of] opinion|mind|idea > change my|changed my|changes his
@@ -230,7 +219,7 @@ const sayings = table('The expression is “%”.', `
   START in [free] time > my free
   do in [free] time > your free
   make|made|making|makes [friend] with > friends
-  [this] holidays|stories|friends|students|games|rules|photos|pictures > these
+  [this] holidays|stories|friends|students|games|photos|pictures > these
   , [what] was|made very|not|so|JJ|me|a .|for|because|and|boring|difficult|strange|nice > which
   works|work|worked|sleeps|studies|study|me|it [all days] > every day
   CD [millions] to|people|students|tourists > million

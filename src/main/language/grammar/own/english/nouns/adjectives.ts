@@ -37,6 +37,8 @@ const longer: Rule = (line, at) => {
   const before = words[at - 1], more = words[at], word = words[at + 1], next = words[at + 2]
   if (!is(more, 'more most') || !is(word, SHORT) || !tagged(word, 'JJ RB')) return
   const most = more.low === 'most'
+  // "It was more funny than sad."
+  if (next.low === 'than' && tagged(words[at + 3], 'JJ VBN')) return
   if (next.low !== 'than') {
     if (/y$/.test(word.low) || is(word, 'late near kind long early hard')) return
     const over = ends(next) || is(next, 'today tonight now outside here')

@@ -51,7 +51,7 @@ function helped(words: Word[], at: number, helpers: string): boolean {
 }
 
 /** These stand in too many places for the model to tell. */
-const MEANT = set('left broke needs had fit wed')
+const MEANT = set('keen left broke needs had fit wed')
 const DOING = 'can could will would shall should may might must ca wo do does did'
 const DONE = "have has 've having is was were are been be being"
 

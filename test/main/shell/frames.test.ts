@@ -224,6 +224,19 @@ test('the keyboard comes back to the field that had it, however busy the page, a
     addEventListener('focusout', () => { for (const end = performance.now() + 200; performance.now() < end;); }, { capture: true, once: true })
   })
   assert.equal(await passBy(), 'field')
+  // Under a press that takes the focus from nobody.
+  await hands(main.page).run(() => document.getElementById('other')!.addEventListener('mousedown', event => {
+    event.preventDefault()
+    console.log('pressed')
+    for (const end = performance.now() + 200; performance.now() < end;);
+  }))
+  for (let times = 0; times < 4; times++) {
+    const under = new Promise<void>(done => main.page.on('line', () => done()))
+    const press = hands(main.page).click('#other')
+    await under
+    assert.equal(await passBy(), 'field')
+    await press
+  }
   await hands(main.page).run(() => document.getElementById('field')!.blur())
   assert.equal(await passBy(), '', 'what the page itself took the keyboard from does not get it back')
 

@@ -20,6 +20,8 @@ export function followFocus(told: (taken: boolean, tabbed?: boolean) => void, ta
     pressed = event.composedPath()[0] as Node
     setTimeout(() => { pressed = null })
   }, true)
+  // Such a press takes no focus. What goes in the same moment goes to another frame.
+  window.addEventListener('mousedown', event => { if (event.defaultPrevented) pressed = null })
   window.addEventListener('blur', event => {
     if (event.target === window) return told(false, tabbed)
     // What waits here runs before Chromium's next event, but not before the end of a script that took the focus.

@@ -55,6 +55,9 @@ function plain(words: Laid, from: number): boolean {
   // "They form a circle, and the rest wait."
   if (text === 'form' && /^an?$/.test(next) && /^(?:circle|line|ring|queue|group|band|club|team|chain|picture|opinion|pattern|part|plan|habit|friendship)$/.test(words[from + 2]?.text ?? '')) return true
   if (text === 'wait' && /^(?:rest|others|people|men|women)$/.test(last)) return true
+  // "People hear greyhound and buy running shoes", "to save wear", "from grey to red"
+  if (text === 'buy' && /^(?:and|or|to|not|n['’]t|will|would|can|could|you|we|they|people)$/.test(last)) return true
+  if (text === 'red' && /^(?:to|from|in|of)$/.test(last)) return true
   // "They sort of breathe in turns"
   if (/^(?:sort|kind)$/.test(next) || last === 'of' && /^(?:sort|kind)$/.test(words[from - 2]?.text ?? '')) return true
   // "Hear, hear", "by the by", "to and fro", "Weather permitting"

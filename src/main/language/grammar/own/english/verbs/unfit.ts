@@ -3,7 +3,7 @@ import { inForm, mark, rules, type Rule } from '../reading/marks'
 import { GATHERED } from '../reading/nouns'
 import { beforeAdverbs, phraseFrom, verbless } from '../reading/phrases'
 import { SENDING, subjunctive } from '../reading/subjects'
-import { has, is, isDeterminer, isNoun, isSmall, may, PERSONS, set, SOMEBODY, tagged, type Word } from '../reading/words'
+import { has, is, isDeterminer, isEdge, isNoun, isSmall, may, opens, PERSONS, set, SOMEBODY, tagged, type Word } from '../reading/words'
 
 // A form that its place hardly wants, as the model tells that knows which forms stand where. It doubts much that is meant, so
 // each way of mistaking a form asks the words around it as well.
@@ -34,6 +34,9 @@ function bare(line: Line, at: number): boolean {
   const who = words[head], first = words[from]
   const one = tagged(who, 'NN NNP') && !may(who, 'NNS') || is(who, SOMEBODY) || is(who, 'he she it')
   if (!one || is(who, NOBODY) || is(who, GATHERED)) return false
+  // "Somebody call a doctor!", "He leave it to you?", "Lest he fall"
+  if (is(who, SOMEBODY) && isEdge(words[head - 1]) && !is(line.words[at], 'know like love hate want need think believe have')) return false
+  if (has(words, '?') && opens(words[from - 1]) || is(words[from - 1], 'lest dare')) return false
   // "The Dutch have a word for it", "The weak go to the wall"
   if (!related && may(who, 'JJ') && words[head - 1].low === 'the') return false
   // "Many tourist visit": there the noun is wrong. "You and Anna walk", "weapons that fire do", "the Korath seem"
@@ -51,7 +54,7 @@ function helped(words: Word[], at: number, helpers: string): boolean {
 }
 
 /** These stand in too many places for the model to tell. */
-const MEANT = set('keen left broke needs had fit wed')
+const MEANT = set('keen upset left broke needs had fit wed')
 const DOING = 'can could will would shall should may might must ca wo do does did'
 const DONE = "have has 've having is was were are been be being"
 
@@ -63,6 +66,8 @@ function wrong(line: Line, at: number, kind: string, written: number): boolean {
   if (plain && !past && !participle && (kind === 'one' || kind === 'past')) return written < 0.1 && bare(line, at)
   if (kind === 'past') return participle && !past && !plain && written < 0.05 && (isNoun(before) || is(before, SOMEBODY) || is(before, PERSONS))
   // "Monday being wash day"
+  // "What he hadn't done was eat"
+  if (plain && is(before, 'was is') && has(words.slice(0, at), 'what all')) return false
   if (may(verb, 'NNS') || may(verb, 'NN') && isNoun(words[at + 1])) return false
   return kind === 'plain' ? !plain && written < 0.03 && helped(words, at, DOING) : kind === 'participle' && !participle && written < 0.05 && helped(words, at, DONE)
 }

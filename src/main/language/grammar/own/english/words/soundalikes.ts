@@ -51,7 +51,7 @@ const sounds = table('Did you mean “%”?', `
   is|was [were] SUBJECT > where
   told|tell|telling|tells [tails|tail] > tales|tales
   SUBJECT|NNP [sat] it !down|out > set
-  VBD|VB|VBG|in|on|of|with|from|to|for|at|into|over [there] own|hands|heads|eyes|arms|weapons|lives|coats|homes|names|children|parents|faces|guns|horses|minds|seats|beds|shoes|bags|mother|father|fire|house|car|breath|love|friends|marriage|wedding|feet STOP|and|to|in|on|with|from|at|as|had|was|were > their
+  VBD|VB|VBG|in|on|of|with|from|to|for|at|into|over [there] own|hands|heads|eyes|arms|weapons|lives|coats|homes|names|children|parents|faces|guns|horses|minds|seats|beds|shoes|bags|socks|boots|pockets|clothes|mother|father|fire|house|car|breath|love|friends|marriage|wedding|feet STOP|and|to|in|on|with|from|at|as|had|was|were > their
   START THE JJ? path|road|door|trail|corridor|street|track|hall|alley|tunnel [lead] to|down|up|into|through > led / leads
   please be|keep|stay [quite] > quiet
   had [lead] THE|him|her|them|us|me|to|a > led
@@ -199,6 +199,7 @@ const sounds = table('Did you mean “%”?', `
   sit|sat|sits|sitting|stood|stand|lay|walked|knelt|down|seat|right [besides] THE|OBJECT|me|NNP > beside
   as JJ [like] a|the|NN|OBJECT|me > as
   JJR [as] me|him|us|them|mine|yours STOP > than
+  no|not|n't|much|far|even JJR [that] a|an|the|my|his|her NN STOP|and|,|when > than
   SUBJECT [lied] in|down|awake bed|on|beside|and|. > lay
   START what|who [have] happened|happen|become|changed|gone > has
   took|takes|taking OBJECT? [to] long|much .|for > too

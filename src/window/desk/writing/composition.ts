@@ -1,8 +1,8 @@
-import { blockText, compare, insert, SOFT, typeset, type Place } from '../../../common/editor'
-import { HOLD, HOLLOW, hollowNode, isHollow, SOFT_HOLD } from '../../pour'
+import { blockLength, blockText, compare, insert, SOFT, typeset, type Place } from '../../../common/editor'
+import { HOLD, HOLLOW, hollowNode, isHollow, redrawLine, SOFT_HOLD } from '../../pour'
 import { onKey } from '../../page'
 import { rooms } from '../rooms'
-import { settle } from '../sheets'
+import { settle, sheetOf } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
 import { armedMarks, disarm } from './armed'
@@ -155,6 +155,18 @@ function land(held: Composition, data: string): void {
   }
   const [a, b] = stretch ?? [from, to]
   const text = typeset(added, blockText(doc.blocks[a[0]]).slice(0, a[1]), aidsAt(a))
+  drawBefore(held.box)
   openStep('compose', held.where)
   applyEdit(a, b, besideClosed(at => insert(doc, at, text, armedMarks(at)), held.behind))
+}
+
+/** Draws the line as it was before the browser wrote in it. The edit measures by how much it grows, and a sheet may end elsewhere then. */
+function drawBefore(box: HTMLElement): void {
+  const { openDoc, pages, drawing, stack } = desk.view
+  const line = stack.contains(box) ? lineOf(box) : null
+  const index = Number(line?.dataset.block)
+  const block = openDoc!.blocks[index]
+  if (!line || !block || block.form === 'table' || isClosed(block)) return
+  const { to } = pages[sheetOf(line)!]
+  redrawLine(line, block, index, numberAt(line), to[0] === index ? to[1] : blockLength(block), drawing, openDoc!.blocks)
 }

@@ -40,6 +40,21 @@ test('an accent beside an opening letter over several lines leaves every blank',
   }
 })
 
+test('an accent that takes another line ends the sheets where a letter does', async () => {
+  const breaks: string[][] = []
+  for (const write of [accent, () => desk.type('é')]) {
+    await desk.show(...Array(30).fill('The old man walked slowly over the bridge and looked for long into the dark water. '.repeat(2)))
+    await desk.at(3, 20)
+    breaks.push([])
+    for (let letter = 0; letter < 70; letter++) {
+      await write()
+      breaks.at(-1)!.push(await desk.run(() => (window as any).desk.view.pages[0].to.join()))
+    }
+  }
+  assert.deepEqual(breaks[0], breaks[1])
+  assert.ok(new Set(breaks[1]).size > 1)
+})
+
 test('an accent does what a letter does, wherever it falls and whatever it is typed over', { timeout: 300_000 }, async () => {
   const first = Number(process.env.SEED) || Date.now() % 100_000
   const rounds = Number(process.env.ROUNDS) || 12

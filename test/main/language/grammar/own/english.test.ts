@@ -192,6 +192,7 @@ const GOOD = `
   He watched the sun rise. His bare foot touched the floor. He took hold of the ledge, and started at her touch. How should I know.
   The last summer I saw him he was brown. He was late to work again. He sold shoes by day and sang by night. This rules him out.
   There was only one that fit. He is born in Leeds in 1820. They made sport of him. It was more funny than sad. In that house what he said was law.
+  "He leave it to you?" said the sheriff. "Somebody call a doctor!" People hear of it and buy shoes. It was no use.
   The weak go to the wall. She'd led since the gun. Were I a slug, I should live in Kent. Rumble, went the bag. They watched the trains go past.
   She put on the coat and found that it fit. Nine years was a long time. The roof wants mending, and he wants looking after. Off went the light.
 `

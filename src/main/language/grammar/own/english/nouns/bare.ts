@@ -105,6 +105,8 @@ const bare: Rule = (line, at) => {
   const last = words[at - 1], noun = words[at], next = words[at + 1], after = words[at + 2]
   if (noun.tag !== 'NN' || !is(noun, COUNTABLE) || !isSmall(noun) || !noun.space || may(noun, 'NNS')) return
   if (is(last, 'his her my your our their its elder eldest paid') || !over(words, at)) return
+  // "Sat on cushion.": notes leave out every little word.
+  if (may(words[FIRST], 'VBD')) return
   const from = phrase(words, at)
   const before = words[from - 2], edge = words[from - 1], first = words[from]
   const single = from === at

@@ -355,6 +355,8 @@ const agreeing: Rule = (line, at) => {
   // "You fools", "Somebody give him a chair!"
   if (is(head, 'you we') && may(verb, 'NNS') && !verbless(words, at)) return
   if (somebody && is(before, 'EDGE “ " and') && (verb.spoken || has(words, '?'))) return
+  // "“He leave it to you?”": the helping verb is swallowed.
+  if (one && pronoun && verb.spoken && is(before, 'EDGE “ " ‘') && has(words, '?') && !is(verb, 'have are were do')) return
   if (is(head, 'somebody someone everybody everyone anybody anyone nobody noone')
     && is(before, 'EDGE , . and but')
     && !(head.low.startsWith('no') && before.low === ',')

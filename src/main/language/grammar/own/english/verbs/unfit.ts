@@ -3,7 +3,7 @@ import { inForm, mark, rules, type Rule } from '../reading/marks'
 import { GATHERED } from '../reading/nouns'
 import { beforeAdverbs, phraseFrom, verbless } from '../reading/phrases'
 import { SENDING, subjunctive } from '../reading/subjects'
-import { has, is, isDeterminer, isEdge, isNoun, isSmall, may, opens, PERSONS, set, SOMEBODY, tagged, type Word } from '../reading/words'
+import { has, is, isDeterminer, isNoun, isSmall, may, opens, PERSONS, set, SOMEBODY, tagged, type Word } from '../reading/words'
 
 // A form that its place hardly wants, as the model tells that knows which forms stand where. It doubts much that is meant, so
 // each way of mistaking a form asks the words around it as well.
@@ -35,7 +35,7 @@ function bare(line: Line, at: number): boolean {
   const one = tagged(who, 'NN NNP') && !may(who, 'NNS') || is(who, SOMEBODY) || is(who, 'he she it')
   if (!one || is(who, NOBODY) || is(who, GATHERED)) return false
   // "Somebody call a doctor!", "He leave it to you?", "Lest he fall"
-  if (is(who, SOMEBODY) && isEdge(words[head - 1]) && !is(line.words[at], 'know like love hate want need think believe have')) return false
+  if (is(who, SOMEBODY) && opens(words[head - 1]) && !is(line.words[at], 'know like love hate want need think believe have')) return false
   if (has(words, '?') && opens(words[from - 1]) || is(words[from - 1], 'lest dare')) return false
   // "The Dutch have a word for it", "The weak go to the wall"
   if (!related && may(who, 'JJ') && words[head - 1].low === 'the') return false

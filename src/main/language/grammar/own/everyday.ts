@@ -2,7 +2,7 @@ import type { Finding } from '../../../../common/records'
 import type { Speaker } from '../../types'
 import { common } from './kinds'
 import { lookedFor, mark, type Rule } from './marks'
-import { LIVING } from './meanings'
+import { LIVING, SOUTHERN } from './meanings'
 import { allKinds, hasKind, inCase, phrase, subjectIn, type Phrase } from './phrases'
 import { SURFACE } from './prepositions'
 import { knows, tagFits } from './readings'
@@ -53,6 +53,7 @@ const articleInPreposition: Rule = (s, at, { dict }) => {
   // "zum Tür-Modell", "beim Vier zu vier", "vom Wahrheit sagen"
   if (large(s, next) || /^[-–/’']$/.test(textAt(s, next)) || s.low[next] === 'zu' && is(s, next + 1, NUMBER) || is(s, next, INFINITIVE)) return null
   const { text } = s.tokens[noun]
+  if (SOUTHERN.test(text)) return null
   const tags = dict.lookup(text).map(({ tag }) => tag ?? '')
   const feminine = tags.includes('SUB:DAT:SIN:FEM') && tags.every(tag => /^SUB:\w+:(?:SIN|PLU):FEM$/.test(tag))
   return feminine ? mark(at, at, [spelledLike(textAt(s, at), right)], `„${text}“ ist weiblich.`) : null

@@ -1,7 +1,8 @@
 import type { Finding } from '../../../../common/records'
 import type { Speaker } from '../../types'
 import { HANDS, TELLS, WITH_DATIVE, verbAround } from './actions'
-import { NAME, is, opens, textAt, type Sentence } from './sentence'
+import { SOUTHERN } from './meanings'
+import { NAME, is, large, opens, textAt, type Sentence } from './sentence'
 import { spelledLike } from './texts'
 
 // "Er hat und besucht": a real word that stands for another one. Which of two fits is told by what good prose taught.
@@ -15,7 +16,9 @@ export function lookalikes(s: Sentence, { lookalikes }: Speaker): Finding[] {
   return lookalikes.of(s.tokens.slice(1).map(({ text }) => text)).flatMap(({ at, meant }) => {
     const place = at + 1
     const { text, at: start, immune } = s.tokens[place]
-    if (immune || standsApart(s, place)) return []
+    // "mitten in Papas Kaffee": whose it is
+    const owned = large(s, place + 1) && /s$/.test(textAt(s, place + 1)) && large(s, place + 2)
+    if (immune || standsApart(s, place) || text === 'in' && owned || SOUTHERN.test(textAt(s, place + 1))) return []
     const offer = opens(s, place) ? spelledLike(text, meant) : meant
     return [{ at: start, length: text.length, message: `Ist „${offer}“ gemeint?`, replacements: text === 'im' && /^ih[mn]$/.test(offer) ? verbAround(s, place, GIVEN_TO) ? ['ihm', 'ihn'] : [offer, offer === 'ihm' ? 'ihn' : 'ihm'] : [offer], rule: 'CALVENOR_VERWECHSLUNG' }]
   })

@@ -38,3 +38,6 @@ export const ABSTRACT = among(`
 
 /** How long something lasts or how far it goes: no object, whatever verb it stands beside. */
 export const SPAN = /(?:[Tt]ag|[Aa]bend|[Mm]orgen|[Mm]ittag|[Nn]acht|[Mm]ittwoch|[Ww]oche|[Mm]onat|[Jj]ahr|[Jj]ahrzehnt|[Ss]ommer|[Ww]inter|[Hh]erbst|[Ff]rühling|[Ss]tunde|[Mm]inute|[Ss]ekunde|[Ww]eile|[Zz]eit|[Ee]wigkeit|[Mm]oment|[Aa]ugenblick|^Mal|[Ww]eg|[Ss]trecke|[Mm]eter|[Ss]chritt|^Stück|^Hang|^Berg)$/
+
+/** Neuter in the south, whatever a dictionary says: "das Tram", "das Mail", "das Cola". */
+export const SOUTHERN = /^(?:Tram|Mail|Cola)$/

@@ -188,6 +188,8 @@ const known: Doubt = (s, at, dict) => {
 const capital: Rule = (s, at, { dict }) => {
   if (at < 2) return null
   const { text } = s.tokens[at]
+  // "Raus jüngste Tochter": whose she is
+  if (/s$/.test(text) && is(s, at + 1, DECLINED) && !large(s, at + 1) && large(s, at + 2)) return null
   const says = headOfClause(s, at) ? INSIDE
     : !amidSmall(s, at) ? null
     : NEVER.test(text) ? never(s, at, dict)

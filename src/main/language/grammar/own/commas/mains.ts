@@ -1,8 +1,9 @@
 import { commaBefore, type Mark, type Rule } from '../marks'
 import {
-  ADVERB, ARTICLE, COORDINATE, NAME, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, among, half, hasLemma, is, isMark, oneOf, person, someOf, type Sentence,
+  ADVERB, ARTICLE, COORDINATE, NAME, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, among, half, hasLemma, is, isMark, oneOf, person, someOf, textAt, type Sentence,
 } from '../sentence'
-import { nounly } from '../subordinates'
+import { subjectIn } from '../phrases'
+import { ASKS, RELATIVE, nounly } from '../subordinates'
 import { BEHIND, BETWEEN, SUBJECT, beforeWord } from './tell'
 
 // Two main clauses that nothing parts: two finite verbs stand in one stretch, and one clause ends between them.
@@ -24,7 +25,7 @@ export const seam: Rule = (s, two) => {
     if (s.clauses.has(at)) return null
     if (oneOf(s, at, 'aber doch denn jedoch desto umso')) return joins(s, one, at, two) ? commaBefore(s, at, beforeWord(s.low[at])) : null
   }
-  return half(s, two)[0] > one ? null : saysWho(s, one, two) ?? otherwise(s, one, two) ?? inRow(s, one, two) ?? said(s, one, two)
+  return half(s, two)[0] > one ? null : saysWho(s, one, two) ?? otherwise(s, one, two) ?? inRow(s, one, two) ?? said(s, one, two) ?? another(s, one, two)
 }
 
 /** "Haben wir sie besiegt gehen wir heim.": the first clause is a condition. */
@@ -81,4 +82,15 @@ function said(s: Sentence, one: number, two: number): Mark | null {
   if (subject <= one || !SUBJECT.test(s.low[subject]) || !hasLemma(s.tokens[one], SAYS) || !person(s.tokens[two], s.low[subject])) return null
   const near = subject - 1 === one || subject - 2 === one && oneOf(s, subject - 1, 'ich er sie wir du nicht')
   return near ? commaBefore(s, subject, BETWEEN) : null
+}
+
+/** "Die Suppe ist kalt du musst sie aufwärmen.": a second one who does something, right in front of his verb. */
+function another(s: Sentence, one: number, two: number): Mark | null {
+  const subject = two - 1
+  if (subject - one < 2 || !oneOf(s, subject, 'ich du er wir man') || !person(s.tokens[two], s.low[subject]) || s.old || two + 1 >= s.to[two]) return null
+  // "Was er sagt ist wahr.", "Sooft er kam ging sie"
+  if ([...s.clauses.keys()].some(head => s.from[head] === s.from[two]) || is(s, s.from[two], PARTICIPLE)) return null
+  const first = s.from[two]
+  if (ASKS.test(s.low[first]) || RELATIVE.test(s.low[first]) && textAt(s, first - 1) === ',') return null
+  return subjectIn(s, s.from[two], subject, 'SIN') || subjectIn(s, s.from[two], subject, 'PLU') ? commaBefore(s, subject, BETWEEN) : null
 }

@@ -48,6 +48,8 @@ const one: Rule = (s, at, { synth, dict }) => {
   while (noun < s.to[at] && is(s, noun, DECLINED) && small(s, noun)) noun++
   if (noun >= s.to[at] || !large(s, noun) || !is(s, noun, NOUN) || is(s, noun, NAME | UNKNOWN | NOMINAL)) return null
   const word = s.tokens[noun]
+  // "zwölf Schuh in der Länge"
+  if (word.text === 'Schuh' && oneOf(s, noun + 1, 'in lang hoch tief breit weit')) return null
   if (MEASURE.test(word.text) || MEASURED.test(word.text) || /s$|^(?:Jahr|Platz|Eigelb)$/.test(word.text)) return null
   if (tagFits(word, /^SUB.*(?::PLU:|INF$)/) || large(s, noun + 1) || textAt(s, noun + 1) === '-') return null
   // "alle Welt", "alle Hoffnung": one of them as a whole

@@ -2,6 +2,7 @@ import { HANDS, TELLS, WITH_DATIVE, verbAround } from '../actions'
 import { firstOf, mark, type Rule } from '../marks'
 import { OWNED, SPAN } from '../meanings'
 import { allKinds, hasKind, inCase, phrase, type Phrase } from '../phrases'
+import { governedBy } from '../prepositions'
 import {
   ARTICLE, FINITE, NAME, NOUN, PARTICLE, POSSESSIVE, PREPOSITION, SURE, UNKNOWN, among, half, is, large, oneOf, only, opens, someOf, type Sentence,
 } from '../sentence'
@@ -105,7 +106,8 @@ const NO_PLACE = /^(?:Mund|Tag|Nacht|Art|Weise|Hand|Leben|Zeit|Stunde|Minute|Sek
 
 /** "Er stand vor das Haus.": where somebody is, and not where he goes. */
 export const standing: Rule = (s, at, { synth }) => {
-  if (!oneOf(s, at, 'in an auf hinter neben unter vor zwischen')) return null
+  // "von da an jeden Morgen"
+  if (!oneOf(s, at, 'in an auf hinter neben unter vor zwischen') || !governedBy(s, at)) return null
   const verb = verbAround(s, at, IS_THERE)
   const [from, to] = half(s, at)
   if (!verb || someOf(s, from, to, 'bis sich hinein hinaus')) return null

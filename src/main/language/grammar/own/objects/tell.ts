@@ -19,7 +19,8 @@ export function onlyObject(s: Sentence, first: number, last = first): boolean {
     if (at >= first && at <= last) continue
     if (oneOf(s, at, 'als wie') || s.low[at] === 'mehr' && s.low[at + 1] === 'als') break
     if (is(s, at, PREPOSITION) && !s.finite[at]) { at = phrase(s, at + 1)?.noun ?? at + 1; continue }
-    if (oneOf(s, at, OBJECTS)) return false
+    // "Ich habe ihm seit Monaten nicht mehr gesehen."
+    if (oneOf(s, at, OBJECTS) && !(s.low[at] === 'mehr' && oneOf(s, at - 1, 'nicht nie'))) return false
     if (oneOf(s, at, SUBJECTS)) { subjects++; continue }
     const thing = phrase(s, at)
     if (!thing) continue

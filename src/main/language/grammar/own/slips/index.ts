@@ -3,11 +3,14 @@ import type { Speaker } from '../../../types'
 import { lookedFor, type Rule } from '../marks'
 import type { Sentence } from '../sentence'
 import { besideHim, doneThere, givenHer, oneAndOther, putSomething, secondBehindPreposition, smellsOf, thatTime, thereIs, whoDoes } from './cases'
+import { atHome, howItIs, inGerman, inTheEvening, sinceYesterday } from './capitals'
 import { eitherOr, neitherNor, nextOfOne, nextOfSeveral, otherVowel, secondOfSeveral, severalOfThem, strongVerb, withoutZu } from './doing'
 import { subjectAgain, verbAgain } from './doubles'
+import { allWere, hadIKnown, metSomebody, moreThan, onlyThing, wasThat, whoWanted, withBoth, wroteTo } from './forms'
+import { intoMissing, selfMissing, triedWithout, zuMissing } from './gaps'
 import { otherPreposition } from './partners'
-import { wayMissing } from './places'
-import { apostrophe, greeted, question } from './signs'
+import { wayMissing, wayWithoutArticle } from './places'
+import { apostrophe, commaAstray, commaBehindAnd, greeted, letterBegins, question, woe } from './signs'
 import { smallWord } from './smallwords'
 import { feeling, somethingWorse, writtenFor } from './words'
 
@@ -19,8 +22,18 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_VERWECHSLUNG', smallWord],        // "Er setzte sich uns schwieg."
   ['CALVENOR_VERWECHSLUNG', writtenFor],       // "Du hasst deinen Schirm vergessen."
   ['CALVENOR_KLEINSCHREIBUNG', feeling],       // "Das hat mich Traurig gemacht."
+  ['CALVENOR_KLEINSCHREIBUNG', inTheEvening],  // "Er liest Abends."
+  ['CALVENOR_KLEINSCHREIBUNG', sinceYesterday],  // "seit Gestern"
+  ['CALVENOR_KLEINSCHREIBUNG', howItIs],       // "wenn die Feigen Reif sind"
+  ['CALVENOR_NOMEN', inGerman],                // "Auf deutsch klingt es trauriger."
+  ['CALVENOR_NOMEN', atHome],                  // "Er ging nach hause."
   ['CALVENOR_NOMEN', somethingWorse],          // "Es gibt schlimmeres."
   ['CALVENOR_ARTIKEL', wayMissing],            // "Wir gehen morgen Arzt."
+  ['CALVENOR_ARTIKEL', wayWithoutArticle],     // "Er ging zu Arzt."
+  ['CALVENOR_ARTIKEL', intoMissing],           // "Wir fahren morgen die Stadt."
+  ['CALVENOR_FEHLT', selfMissing],             // "Ich freue auf den Urlaub."
+  ['CALVENOR_ZU', zuMissing],                  // "Er kam, um helfen."
+  ['CALVENOR_ZU', triedWithout],               // "Er versuchte, leise sein."
   ['CALVENOR_ZU', withoutZu],                  // "Sie hat aufgehört rauchen."
   ['PERSON_VERB', otherVowel],                 // "Nächste Woche fangt die Schule an."
   ['PERSON_VERB', severalOfThem],              // "Drei davon war geknickt."
@@ -31,6 +44,15 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_VERWECHSLUNG', neitherNor],       // "weder das eine und das andere"
   ['CALVENOR_VERWECHSLUNG', eitherOr],         // "Entweder du kommst mit und du bleibst hier."
   ['CALVENOR_VERHAELTNISWORT', otherPreposition],  // "Sie interessiert sich an Fußball."
+  ['CALVENOR_DASS', wasThat],                  // "Was er wusste, war, das es staubt."
+  ['CALVENOR_DASS', onlyThing],                // "Das Einzige, dass zählt"
+  ['CALVENOR_VERB', hadIKnown],                // "Wenn ich das gewusst hatte, wäre ich geblieben."
+  ['CALVENOR_MEHRZAHL', allWere],              // "Gestern, als ich kam, war alle Stühle besetzt."
+  ['KOMPARATIV_WIE', moreThan],                // "mehr gelernt wie in zehn Jahren"
+  ['CALVENOR_FALL', withBoth],                 // "mit beide Händen"
+  ['CALVENOR_FALL', metSomebody],              // "Ich habe meiner Schwester angerufen."
+  ['CALVENOR_FALL', wroteTo],                  // "Er schrieb an seinem Onkel einen Brief."
+  ['CALVENOR_RELATIV', whoWanted],             // "der Fischer, den nach den Netzen sehen wollte"
   ['CALVENOR_FALL', givenHer],                 // "Er gab die Kellnerin ein Trinkgeld."
   ['CALVENOR_FALL', besideHim],                // "Sie setzte sich neben ihm."
   ['CALVENOR_FALL', putSomething],             // "Ich habe dem Schlüssel unter die Matte gelegt."
@@ -42,6 +64,10 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_FALL', oneAndOther],              // "zwei Stiefel, einen roten und einem gelben"
   ['CALVENOR_RELATIV', whoDoes],               // "Der Junge, den neben mir saß"
   ['CALVENOR_KOMMA', greeted],                 // "Guten Abend Kinder"
+  ['CALVENOR_KOMMA', letterBegins],            // "Hallo Jürgen wie war euer Urlaub?"
+  ['CALVENOR_KOMMA', woe],                     // "Wehe du kommst zu spät."
+  ['CALVENOR_KOMMA', commaAstray],             // "Er fragte sie ,ob sie komme."
+  ['CALVENOR_KOMMA_ZUVIEL', commaBehindAnd],   // "Sie drehte sich um und, ging hinaus."
   ['CALVENOR_FRAGE', question],                // "Was willst du von mir."
   ['CALVENOR_APOSTROPH', apostrophe],          // "Er kommt nur Sonntag's."
 ]

@@ -134,7 +134,7 @@ export const otherPreposition: Rule = (s, at, speaker) => {
   const written = s.low[at] === 'vom' ? 'von' : s.low[at] === 'zum' ? 'zu' : s.low[at]
   const asked = asking(s, at)
   if (!asked?.wrong.test(written) || alreadyThere(s, at, asked.right)) return null
-  const behind = phrase(s, at + 1)
+  const behind = phrase(s, oneOf(s, at + 1, 'etwas mehr viel') ? at + 2 : at + 1)
   const noun = behind ? textAt(s, behind.noun) : ''
   if (behind ? SPAN.test(noun) || WHEN.test(noun) : !Object.hasOwn(PRONOUNS, s.low[at + 1] ?? '')) return null
   if (asked.only && !asked.only.test(noun) || oneOf(s, (behind?.noun ?? at + 1) + 1, 'an auf aus her hinweg hinaus')) return null

@@ -38,3 +38,11 @@ export const wayMissing: Rule = (s, at) => {
   if (verb < from || verb >= to || !(wants ? hasLemma(s.tokens[verb], /^(?:wollen|müssen|können|sollen|dürfen)$/) : hasLemma(s.tokens[verb], GOES)) && !(hasLemma(s.tokens[verb], MUST) && !/^(?:Arbeit|Urlaub|Bett|Training|Schule)$/.test(word)) || !onlyGoes(s, verb, at) || someOf(s, from, to, 'zum zur ins in nach')) return null
   return mark(at, at, [`${WAYS[word]} ${word}`], `Hier fehlt, wohin es geht: „${WAYS[word]} ${word}“.`)
 }
+
+/** "Er ging zu Arzt.", "Wir gehen nach Schule." */
+export const wayWithoutArticle: Rule = (s, at) => {
+  const noun = textAt(s, at + 1)
+  const way = Object.hasOwn(WAYS, noun) ? WAYS[noun] : undefined
+  if (!way || !oneOf(s, at, 'zu nach') || !ends(s, at + 1) || s.low[at] === 'zu' && !way.startsWith('zu') || noun === 'Bett') return null
+  return s.tokens.slice(...half(s, at)).some(word => hasLemma(word, GOES)) ? mark(at, at, [way], `Hier steht „${way}“.`) : null
+}

@@ -1,5 +1,5 @@
 import { commaBefore, mark, type Rule } from '../marks'
-import { BARE, NAME, NOUN, SURE, UNKNOWN, hasLemma, is, large, oneOf, opens, persons, textAt, written } from '../sentence'
+import { BARE, NAME, NOUN, PERSON, SURE, UNKNOWN, hasLemma, is, large, oneOf, opens, persons, small, textAt, written } from '../sentence'
 
 // Signs that are missing or too many: a comma in front of whom one speaks to, a question mark, an apostrophe.
 
@@ -50,3 +50,35 @@ export const apostrophe: Rule = (s, at) => {
   const owner = is(s, at, NAME) && s.tokens[at].readings.every(({ tag }) => !tag || /^EIG.*VOR$/.test(tag)) && large(s, at + 3) && is(s, at + 3, NOUN) && !is(s, at + 3, UNKNOWN | NAME)
   return owner ? mark(at, at + 2, [`${text}s`], 'Vor dem s des Genitivs steht kein Apostroph.') : null
 }
+
+/** "Er fragte sie ,ob sie komme." */
+export const commaAstray: Rule = (s, at) => {
+  if (textAt(s, at) !== ',' || at < 2 || at + 1 >= s.tokens.length) return null
+  const { at: place } = s.tokens[at]
+  const before = at - 1
+  const next = at + 1
+  const astray = s.text[place - 1] === ' ' && /\p{L}/u.test(s.text[place - 2] ?? '') && /^ ?\p{L}/u.test(s.text.slice(place + 1, place + 3))
+  return astray ? { ...mark(before, next, [`${textAt(s, before)}, ${textAt(s, next)}`], 'Das Komma steht direkt hinter dem Wort, und dahinter kommt ein Leerzeichen.'), comma: 'needless' } : null
+}
+
+/** "Sie drehte sich um und, ging hinaus." */
+export const commaBehindAnd: Rule = (s, at) => {
+  const verb = at + 2
+  if (!oneOf(s, at, 'und oder') || textAt(s, at + 1) !== ',' || s.finite[verb] !== SURE || !small(s, verb) || opens(s, at)) return null
+  // "und, glaubte er, für immer"
+  return /^[.!?]$/.test(textAt(s, s.to[verb])) && !is(s, verb + 1, PERSON) ? { ...mark(at, at + 1, [textAt(s, at)], `Hinter „${textAt(s, at)}“ steht hier kein Komma.`), comma: 'needless' } : null
+}
+
+const WHO_AND_WHAT = 'ich du er sie es wir ihr wie was wo wann warum wer hast habt bist seid kannst könnt kommst'
+
+/** "Hallo Jürgen wie war euer Urlaub?" */
+export const letterBegins: Rule = (s, at) => {
+  if (at < 3 || at > 5 || !/^(?:Hallo|Hi|Hey|Moin|Servus|Huhu)$/.test(textAt(s, 1)) || s.from[at] !== 1 || !small(s, at) || !oneOf(s, at, WHO_AND_WHAT)) return null
+  const named = s.tokens.slice(2, at).every((_, no) => large(s, no + 2) || oneOf(s, no + 2, 'und ihr liebe lieber')) && large(s, at - 1)
+  return named ? commaBefore(s, at, 'Wer angeredet wird, steht vor einem Komma.') : null
+}
+
+/** "Wehe du kommst zu spät." */
+export const woe: Rule = (s, at) =>
+  s.low[at - 1] === 'wehe' && oneOf(s, at, 'du er sie ihr es einer jemand') && s.finite[at + 1] === SURE && s.low[at - 2] !== 'ich'
+    ? commaBefore(s, at, 'Hinter „wehe“ steht vor einem Satz ein Komma.') : null

@@ -3,7 +3,7 @@ import { mark, type Rule } from '../marks'
 import { allKinds, hasKind, phrase, subjectIn } from '../phrases'
 import { tagFits } from '../readings'
 import {
-  ARTICLE, INFINITIVE, NAME, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, SURE, UNKNOWN, ends, half, hasLemma, is, large, oneOf, small, textAt, type Sentence,
+  ARTICLE, DECLINED, INFINITIVE, NAME, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, SURE, UNKNOWN, ends, half, hasLemma, is, large, oneOf, small, textAt, type Sentence,
 } from '../sentence'
 
 // The smallest words, one letter apart: "uns" and "und", "mir" and "mit", "den" and "denn". Each is told by what can't stand beside it.
@@ -19,8 +19,24 @@ function dativeBehind(s: Sentence, at: number): boolean {
 
 const finiteAt = (s: Sentence, at: number): boolean => s.finite[at] === SURE && small(s, at) && !is(s, at, PARTICIPLE | INFINITIVE)
 
+/** "Ist mein Vater den nicht da?", "Was machst du den hier?" */
+function asksThen(s: Sentence, at: number): string | null {
+  const last = s.to[at]
+  if (textAt(s, last) !== '?' || s.from[at] > 2 || at - s.from[at] < 2 || is(s, at - 1, PREPOSITION) || phrase(s, at) || large(s, at + 1)) return null
+  const [from] = half(s, at)
+  const verb = s.finite.indexOf(SURE, from)
+  if (verb < from || verb >= at) return null
+  const object = s.low[from] === 'was' && oneOf(s, at - 1, 'ich du er wir ihr sie es')
+  return hasLemma(s.tokens[verb], /^sein$/) && !is(s, last - 1, PARTICIPLE) || object ? 'denn' : null
+}
+
 /** By the word that is written, the one that is meant; null where it may be right. */
 const MEANT: Record<string, (s: Sentence, at: number) => string | null> = {
+  // "Er stand in falschen Moment auf.", "Ich habe in Moment keine Zeit."
+  in(s, at) {
+    const noun = is(s, at + 1, DECLINED) && /en$/.test(s.low[at + 1]) && small(s, at + 1) ? at + 2 : at + 1
+    return /^(?:Moment|Augenblick|Winter|Sommer|Herbst|Frühling|Monat|Januar|Februar|März|April|Mai|Juni|Juli|August|September|Oktober|November|Dezember)$/.test(textAt(s, noun)) && !oneOf(s, noun + 1, 'und oder bis') ? 'im' : null
+  },
   // "Er setzte sich uns schwieg.", "Brot, Käse uns Milch"
   uns(s, at) {
     const listed = textAt(s, at - 2) === ',' && large(s, at - 1) && is(s, at - 1, NOUN) && large(s, at + 1) && is(s, at + 1, NOUN)
@@ -32,7 +48,7 @@ const MEANT: Record<string, (s: Sentence, at: number) => string | null> = {
     if (s.finite[at - 1] !== SURE || !rest.length || rest.includes(SURE) || at - 1 === s.from[at]) return null
     const last = s.to[at] - 1
     const helped = hasLemma(s.tokens[at - 1], /^haben$/) && is(s, last, PARTICIPLE) && small(s, last)
-    const given = hasLemma(s.tokens[at - 1], /^(?:geben|schenken|zeigen|bringen)$/) && phrase(s, at + 1)?.noun === last && !rest.some(Boolean)
+    const given = hasLemma(s.tokens[at - 1], /^(?:geben|schenken|zeigen|bringen|erzählen|kaufen|kochen|holen|leihen|backen|machen)$/) && phrase(s, at + 1)?.noun === last && !rest.some(Boolean)
     return helped || given ? 'uns' : null
   },
   // "Er kam mir dem Zug.", but "Ich bin mir meiner Schuld bewusst."
@@ -56,6 +72,8 @@ const MEANT: Record<string, (s: Sentence, at: number) => string | null> = {
   // "Nimm einen Schirm, den es soll regnen.", but "der Hund, den er kannte", "den er hatte kommen sehen"
   den(s, at) {
     const verb = at + 2
+    const asked = asksThen(s, at)
+    if (asked) return asked
     // "Bleib hier, den draußen regnet es.", "Den ohne dich wäre ich verloren."
     if (at === 1 && s.low[2] === 'ohne' && is(s, 3, PERSON) && s.finite[4]) return 'denn'
     if (textAt(s, at - 1) === ',' && oneOf(s, at + 1, 'draußen drinnen hier dort heute morgen gestern dann jetzt sonst da') && s.finite[verb] === SURE && oneOf(s, verb + 1, 'ich er es sie wir du')) return 'denn'

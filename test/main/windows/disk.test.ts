@@ -85,7 +85,7 @@ test('words written while the project was away go where the author finds it agai
   }, project, found)
   await until('the text', () => textOf(chapterFile(join(found, 'books/Snow'), ids[0])!).includes('Twice.'))
   // The author goes on where they were.
-  await page.waitFor(() => document.querySelector('.stack p[data-block]')?.textContent?.includes('Twice.'))
+  await page.waitFor(() => document.hasFocus() && document.activeElement!.matches('.stack') && document.querySelector('.stack p[data-block]')?.textContent?.includes('Twice.'))
   await page.type('Thrice. ')
   await until('the next words', () => textOf(chapterFile(join(found, 'books/Snow'), ids[0])!).includes('Thrice.'))
 })

@@ -56,10 +56,10 @@ export function beginOrders(): void {
   inTurn.anew()
 }
 
-/** Settles when every order was written or refused. */
+/** Settles when every order was written or refused, those too that have come meanwhile. */
 export async function treeWritten(): Promise<void> {
   for (const [dir, order] of unsent) inTurn(async () => { if (unsent.get(dir) === order) await sendTree(order) }).catch(() => {})
-  await inTurn.over()
+  for (let waited; waited !== inTurn.over();) await (waited = inTurn.over())
 }
 
 /** Takes an order that was just read as what the next write is compared with. What of it never reached the disk is laid into it. */

@@ -903,6 +903,24 @@ test('a note written after a passage was cut out does not wait for the passage',
   }, a), [['One. Moved.', 0], ['One.', 1]])
 })
 
+test('an order that is changed while the window closes is waited for, and nobody is asked about it', async () => {
+  await volume('Closing', 'One.')
+  assert.deepEqual(await sheet.run(async () => {
+    const { disk, told, hear, tree, rooms, rest, still } = window as any
+    disk.wait = () => 40
+    void rooms.tree.saveTree()
+    told.length = 0
+    hear('window.onFlush', 'close')
+    for (let at = 0; at < 6; at++) {
+      tree.chapterTree[0].title = `Chapter ${at}`
+      void rooms.tree.saveTree()
+      await rest(15)
+    }
+    await still()
+    return told.filter(([kind]: [string]) => kind === 'window.flushed')
+  }), [['window.flushed', true]])
+})
+
 test('a passage that is cut out while another one is still coming is known until it has come, too', async () => {
   const [a, b] = await volume('Soon', 'One. Moved.', 'Two.')
   assert.deepEqual(await sheet.run(async (a, b) => {

@@ -111,6 +111,8 @@ const sounds = table('Did you mean “%”?', `
   wide [birth] > berth
   SUBJECT|wind [blue] out|his|her|the|on|up|a|off|through > blew
   wild [bore|bores] > boar|boars
+  shot|hunted|killed a|the|two|three|some [dear] > deer
+  NN is|was|are|were [my] STOP > mine
   a|the car|plane|train [cash] > crash
   no|a|the|good|bad [ideal] what|how|where|why|who > idea
   fifty|five|ten|twenty [sense] STOP|for|a > cents

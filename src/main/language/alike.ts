@@ -18,8 +18,8 @@ export interface Doubting { of(words: string[], tags: string[]): Doubt[] }
 
 /** How much more of the right kind the written word must be than the other one to be left alone at once. */
 const SURE = 2.5
-/** The limits were learnt on good prose; what nobody has read yet is doubted at half of them. */
-const HALF = 0.5
+/** The limits were learnt on good prose. In what nobody has read yet ten times as many good words would be doubted at them. */
+const UNREAD = 0.1
 /** How often a word must be a noun, beside words at all, to be taken for one. */
 const NOUN = 0.09
 /** By how much less likely than elsewhere a noun must be to be doubted for another one. */
@@ -55,7 +55,7 @@ export function doubting(wanted: Model, rather: Model, { pairs, kinds }: AlikeWo
           if ((no ? kind : -kind) > SURE) continue
           const second = chance(kind + weighed(rather, known.map(name => `${pair} ${name}`), weight)[0])
           const written = no ? second : 1 - second
-          const limit = limits[no] * (bothNouns(both, tags, from, to) ? HARDLY : HALF)
+          const limit = limits[no] * (bothNouns(both, tags, from, to) ? HARDLY : UNREAD)
           if (written >= limit || written >= least) continue
           least = written
           doubt = { from, to, meant: both[1 - no] }

@@ -9,7 +9,7 @@ import { gis } from './models'
 test('a word is doubted where it is very unlikely and the other one of its pair fits', () => {
   const wanted = model(gis(['NN', 'VBD'], { 'A=NNS': { VBD: 3 }, 'A=DT': { NN: 6 } })) as Model
   const rather = model(gis(['second'], { '0 C=VBG': { second: 6 }, '0 C=NN': { second: -6 }, '0 C=JJ': { second: 3 }, '1 c=through': { second: 6 } })) as Model
-  const pairs = [{ words: ['its', "it 's"], least: [0.01, 0.01] }, { words: ['road', 'rode'], least: [0.001, 0.001] }]
+  const pairs = [{ words: ['its', "it 's"], least: [0.1, 0.1] }, { words: ['road', 'rode'], least: [0.01, 0.01] }]
   const doubts = doubting(wanted, rather, { pairs, kinds: { road: { NN: 8 }, rode: { VBD: 20 } } })
   const of = (text: string, tags: string) => doubts.of(text.split(' '), tags.split(' ')).map(({ from, to, meant }) => `${from}-${to} ${meant}`)
   assert.deepEqual(of('Its raining', 'PRP$ VBG'), ["0-1 it 's"])

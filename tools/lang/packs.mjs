@@ -67,7 +67,7 @@ function completed({ aff, dic }, words, slips) {
   return { aff: own ? aff : Buffer.from(`${text(aff)}\nFORBIDDENWORD ${FORBIDDEN}\n`), dic: Buffer.from(`${all.length}\n${all.join('\n')}\n`) }
 }
 
-/** The commonest words as they may be offered: without slips, and without what the dictionary itself keeps to itself. */
+/** The commonest words as they may be offered: without slips, and without what the dictionary keeps to itself, in any form. */
 function offered(often, { aff, dic }, slips) {
   const flag = text(aff).match(/^NOSUGGEST (\S)/m)?.[1]
   const [hidden, shown] = [new Set(), new Set()]
@@ -75,7 +75,8 @@ function offered(often, { aff, dic }, slips) {
     const [word, flags = ''] = line.split(/\s/)[0].split('/');
     (flag && flags.includes(flag) ? hidden : shown).add(word.toLowerCase())
   }
-  return Buffer.from(`${often.filter(word => !slips.has(word) && (shown.has(word) || !hidden.has(word))).join('\n')}\n`)
+  const keptBack = word => hidden.has(word) || [1, 2, 3].some(ending => hidden.has(word.slice(0, -ending)))
+  return Buffer.from(`${often.filter(word => !slips.has(word) && (shown.has(word) || !keptBack(word))).join('\n')}\n`)
 }
 
 const today = () => new Date().toISOString().slice(0, 10)

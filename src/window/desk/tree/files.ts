@@ -127,7 +127,8 @@ export function matchFiles(before: readonly string[], after: readonly string[], 
     const gone = leaving.filter(id => !stands(dir, id))
     const [written, stayed] = await Promise.all([
       forEach(back, id => bringBack(dir, id)),
-      forEach(gone, id => id === kept?.id ? unkeep(dir, kept) : sendOff(dir, id)),
+      // The author may have brought the rest back meanwhile.
+      forEach(gone, async id => stands(dir, id) ? null : id === kept?.id ? unkeep(dir, kept) : sendOff(dir, id)),
     ])
     if (kept && written[back.indexOf(kept.id)]) await leaveBeside(dir, kept)
     tellBack(dir, back, written)

@@ -903,6 +903,26 @@ test('a note written after a passage was cut out does not wait for the passage',
   }, a), [['One. Moved.', 0], ['One.', 1]])
 })
 
+test('of many chapters that are taken back and redone at once, those whose files still lie there stay out of the bin', async () => {
+  const ids = await volume('Many', ...Array.from({ length: 30 }, (_, at) => `Text ${at}.`))
+  const [binned, texts] = await sheet.run(async ids => {
+    const { chapters, key, disk, bin, rooms, rest, still, textOf, tree } = window as any
+    chapters.chooseOnly(ids[0])
+    for (const id of ids.slice(1)) chapters.chooseAlso(id)
+    key(ids[0], 'd', { ctrlKey: true })
+    await still()
+    disk.wait = () => 20
+    const before = bin.length
+    rooms.tree.doUndo()
+    await rest(10)
+    rooms.tree.doRedo()
+    await still()
+    return [bin.length - before, tree.chapterTree.map(({ id }: any) => textOf(id))]
+  }, ids)
+  assert.ok(binned < 20, String(binned))
+  assert.deepEqual(texts.toSorted(), ids.flatMap((_, at) => [`Text ${at}.`, `Text ${at}.`]).toSorted())
+})
+
 test('an order that is changed while the window closes is waited for, and nobody is asked about it', async () => {
   await volume('Closing', 'One.')
   assert.deepEqual(await sheet.run(async () => {

@@ -7,7 +7,7 @@ import { glued } from './glued'
 import { behindArticle, behindPreposition, stemInFront } from './nouns'
 import { split } from './split'
 import { ONE_WORD } from './tell'
-import { behindZu, belongsInFront, infinitive, participle, withZu } from './verbs'
+import { atClauseEnd, behindZu, belongsInFront, infinitive, participle, withZu } from './verbs'
 
 // Words written in two that are one, and in one that are two.
 
@@ -41,6 +41,7 @@ const inTwo = firstOf(
   withZu,               // "auf zu stehen"
   participle,           // "Er ist zurück gekommen."
   infinitive,           // "Ich würde gern mit kommen."
+  atClauseEnd,          // "wenn du zurück kommst"
   behindZu,             // "Sie hat mir zu gehört."
   same,                 // "das selbe"
   split,                // "nach dem er gegessen hatte"

@@ -13,7 +13,7 @@ import { ONE_WORD } from './tell'
 const PARTS = among(`
   ab an auf aus ein fort herab heran herauf heraus herbei herein herüber herum herunter hervor hinab hinauf hinaus hinein hinüber
   hinunter hinzu los mit nieder rauf raus rein rüber rum runter um vor voran voraus vorbei weg zurück nach teil statt durch
-  entgegen dar empor umher zu bei kaputt hin her`)
+  entgegen dar empor umher zu bei kaputt hin her hinterher`)
 const AUXILIARY = /^(?:haben|sein|werden)$/
 const MODAL = /^(?:können|müssen|wollen|sollen|dürfen|mögen|werden)$/
 
@@ -25,8 +25,8 @@ const JUMPS = among('rennen laufen springen gehen kommen fahren klettern fallen 
 const areOne = (s: Sentence, at: number, { dict }: Speaker, shape: RegExp): boolean =>
   ALWAYS.test(s.low[at]) || s.low[at] === 'rein' && hasLemma(s.tokens[at + 1], JUMPS) || knows(dict, s.low[at] + s.low[at + 1], shape)
 
-/** "vor sich hin gemurmelt", "zum Meer hin geöffnet" */
-const leadsThere = (s: Sentence, at: number): boolean => oneOf(s, at, 'hin her') && (is(s, at - 1, NOUN | PERSON) || oneOf(s, at - 1, 'sich und oben unten vorn hinten außen innen'))
+/** "vor sich hin gemurmelt", "zum Meer hin geöffnet", "mit ansehen" */
+const leadsThere = (s: Sentence, at: number): boolean => s.low[at] === 'mit' && /(?:sehen|hören|hört|erleben|erlebt)$/.test(s.low[at + 1] ?? '') || oneOf(s, at, 'hin her') && (is(s, at - 1, NOUN | PERSON) || oneOf(s, at - 1, 'sich und oben unten vorn hinten außen innen'))
 
 /** "vom Fenster aus gesehen", "von klein auf gelernt", "von da an gewusst" */
 const fromThere = (s: Sentence, at: number): boolean => oneOf(s, at, 'aus auf an ab') && someOf(s, half(s, at)[0], at, 'von vom')
@@ -61,7 +61,7 @@ export const participle: Rule = (s, at, speaker) => {
   const next = at + 1
   if (!is(s, next, PARTICIPLE) || s.low[next] === 'gewesen' || !partAt(s, at)) return null
   // "gehört" and its like can be finite as well: only the end of the clause shows the participle.
-  const last = ends(s, next) || s.finite[next + 1] > 0
+  const last = ends(s, next) || s.finite[next + 1] > 0 || COORDINATE.test(s.low[next + 1])
   if (is(s, next, FINITE | DECLINED) && (!last || s.finite[next])) return null
   // "kaputt gemacht" is right as well, "kaputt gegangen" is not.
   if (s.low[at] === 'kaputt' && s.low[next] !== 'gegangen') return null
@@ -78,10 +78,12 @@ export const participle: Rule = (s, at, speaker) => {
 export const infinitive: Rule = (s, at, speaker) => {
   const next = at + 1
   if (!oneOf(s, at, 'mit ein auf an ab aus weg zurück los vorbei herein hinaus hinein heraus rein raus runter rauf rüber vor nach teil fern hin her') || !small(s, at)) return null
-  if (!small(s, next) || !ends(s, next) || !is(s, next, INFINITIVE) || !only(s, next, INFINITIVE | FINITE) || s.finite[at] === SURE) return null
+  // "wie viel sie aus geben durfte"
+  const governed = s.finite[next + 1] === SURE && ends(s, next + 1) && hasLemma(s.tokens[next + 1], MODAL)
+  if (!small(s, next) || !ends(s, next) && !governed || !is(s, next, INFINITIVE) || !only(s, next, INFINITIVE | FINITE) || s.finite[at] === SURE) return null
   // "ein und aus gehen", "den Weg zurück gehen", "außen vor lassen"
   if (COORDINATE.test(s.low[at - 1]) || is(s, at - 1, NOUN) && !ALWAYS.test(s.low[at]) || leadsThere(s, at) || s.low[at - 1] === 'außen' || fromThere(s, at)) return null
-  return hasVerbOf(s, s.from[at], at, MODAL, SURE) && areOne(s, at, speaker, /^VER:INF/) ? mark(at, next, [s.low[at] + s.low[next]], ONE_WORD) : null
+  return (governed || hasVerbOf(s, s.from[at], at, MODAL, SURE)) && areOne(s, at, speaker, /^VER:INF/) ? mark(at, next, [s.low[at] + s.low[next]], ONE_WORD) : null
 }
 
 /** "Sie hat mir zu gehört." */
@@ -89,4 +91,14 @@ export const behindZu: Rule = (s, at) => {
   const next = at + 1
   if (s.low[at] !== 'zu' || !ends(s, next) || !oneOf(s, next, 'gehört geschaut gesehen gemacht gestimmt genommen gesagt')) return null
   return someOf(s, ...half(s, at), 'habe hast hat haben habt hatte hatten hattest') ? mark(at, next, [`zu${s.low[next]}`], ONE_WORD) : null
+}
+
+/** "Wenn du zurück kommst, steht das Essen auf dem Herd." */
+export const atClauseEnd: Rule = (s, at, { dict }) => {
+  const verb = at + 1
+  if (!oneOf(s, at, 'zurück los weg an auf ein aus mit vorbei raus rein runter rauf nach ab heim fort') || !ends(s, verb) || s.finite[verb] !== SURE || !partAt(s, at)) return null
+  if (![...s.clauses.values()].includes(verb) || oneOf(s, at - 1, TAKES_PART) || is(s, at - 1, PREPOSITION) || is(s, at - 1, NOUN) && !/^(?:zurück|los|weg)$/.test(s.low[at])) return null
+  // "weil er von hier aus sah"
+  if (s.low.slice(s.from[at], at).some(word => /^vo[nm]$/.test(word)) || hasLemma(s.tokens[verb], /^(?:sein|haben|werden|können|müssen|wollen|sollen|dürfen|mögen)$/)) return null
+  return knows(dict, s.low[at] + s.low[verb], /^VER/) ? mark(at, verb, [s.low[at] + s.low[verb]], ONE_WORD) : null
 }

@@ -159,7 +159,7 @@ const known: Doubt = (s, at, dict) => {
 
   // "Ich bin Müde", "Das Auto ist Rot", but "Seine Farbe war Rot."
   const colour = COLOURS.test(text) && !/farbe|name|heiß/.test(s.low.join(' '))
-  if (some(/^(?:ADJ:PRD:GRU|PA2:PRD)/) && (!noun || colour) && closed && behindCopula(s, at)) return ADJECTIVE
+  if (some(s.low[at + 1] === 'als' ? /^(?:ADJ:PRD:(?:GRU|KOM)|PA2:PRD)/ : /^(?:ADJ:PRD:GRU|PA2:PRD)/) && (!noun || colour) && closed && behindCopula(s, at)) return ADJECTIVE
   if (noun) {
     // "Es hat mir sehr Gefallen."
     const pleased = text === 'Gefallen' && at + 1 === s.to[at] && oneOf(s, at - 1, 'sehr gut besser super toll nicht mir dir ihm ihr uns')

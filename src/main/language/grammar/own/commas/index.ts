@@ -3,9 +3,9 @@ import type { Speaker } from '../../../types'
 import { inTurn, type Rule } from '../marks'
 import { opens, type Sentence } from '../sentence'
 import { asFast, behind, inFront, verbLater } from './clauses'
-import { announced, headed, inserted, tried } from './infinitives'
+import { announced, asked, headed, inserted, tried } from './infinitives'
 import { seam } from './mains'
-import { needless } from './needless'
+import { beforeLast, needless } from './needless'
 import { answer, calling, contrast } from './words'
 
 // Commas that a clause needs. What tells most of them is that two finite verbs stand in one stretch without a mark: then
@@ -21,6 +21,7 @@ const MISSING: readonly Rule[] = [
   inserted,     // "Statt, wie versprochen, zu helfen ging er."
   announced,    // "Sie hatte Lust ins Kino zu gehen."
   tried,        // "Er hat versucht die Tür zu öffnen."
+  asked,        // "Sie bat ihn das Fenster zu schließen."
   contrast,     // "arm aber glücklich"
   answer,       // "Ja ich will."
   calling,      // "Komm sofort her Peter."
@@ -39,5 +40,5 @@ const RULES = MISSING.map(missing)
 
 export const commas = (s: Sentence, speaker: Speaker): Finding[] => [
   ...inTurn('CALVENOR_KOMMA', RULES, s, speaker),
-  ...inTurn('CALVENOR_KOMMA_ZUVIEL', [needless], s, speaker),   // "Nach dem Essen, ging er spazieren."
+  ...inTurn('CALVENOR_KOMMA_ZUVIEL', [needless, beforeLast], s, speaker),   // "Nach dem Essen, ging er spazieren.", "Brot, Käse, und Wein"
 ]

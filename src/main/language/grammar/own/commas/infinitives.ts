@@ -146,3 +146,11 @@ export const tried: Rule = (s, at) => {
   if (!object || !verb || !hasLemma(s.tokens[verb], /^haben$/) || toDo(s, at + 1) !== last - 1) return null
   return /^[.!?]$/.test(textAt(s, last)) ? commaBefore(s, at + 1, BEFORE_INFINITIVE) : null
 }
+
+/** "Sie bat ihn das Fenster zu schließen." */
+export const asked: Rule = (s, at) => {
+  const last = s.to[at]
+  if (s.finite[at - 2] !== SURE || !hasLemma(s.tokens[at - 2], /^(?:bitten|zwingen|auffordern)$/) || !oneOf(s, at - 1, 'mich dich ihn sie uns euch')) return null
+  if (!is(s, at, ARTICLE | POSSESSIVE) || !nounly(s, at + 1) || toDo(s, at) !== last - 1) return null
+  return /^[.!?]$/.test(textAt(s, last)) ? commaBefore(s, at, BEFORE_INFINITIVE) : null
+}

@@ -43,3 +43,13 @@ function holdsVerb(s: Sentence, from: number, to: number): boolean {
   for (let at = from; at < to; at++) if (s.finite[at] || is(s, at, PARTICIPLE | INFINITIVE | WITH_ZU) && !nounly(s, at)) return true
   return false
 }
+
+/** "Sie kaufte Brot, Käse, und Wein." */
+export const beforeLast: Rule = (s, at) => {
+  const last = at + 2
+  const bare = (place: number): boolean => nounly(s, place) && !is(s, place, NAME) && s.from[place] === place
+  if (textAt(s, at) !== ',' || s.low[at + 1] !== 'und' || !bare(at - 1) || s.to[at - 1] !== at || textAt(s, at - 2) !== ',') return null
+  const first = at - 3
+  const listed = nounly(s, first) && !is(s, first, NAME) && !is(s, first - 1, ARTICLE | POSSESSIVE) && nounly(s, last) && last + 1 === s.to[last]
+  return listed && /^[.!?]$/.test(textAt(s, last + 1)) ? { ...mark(at - 1, at, [s.tokens[at - 1].text], 'Vor „und“ steht in einer Aufzählung kein Komma.'), comma: 'needless' } : null
+}

@@ -8,6 +8,7 @@ import { eitherOr, neitherNor, nextOfOne, nextOfSeveral, otherVowel, secondOfSev
 import { subjectAgain, verbAgain } from './doubles'
 import { allWere, hadIKnown, metSomebody, moreThan, onlyThing, wasThat, whoWanted, withBoth, wroteTo } from './forms'
 import { intoMissing, selfMissing, triedWithout, zuMissing } from './gaps'
+import { articleMissing, beganWithout, eachOfUs, hungThere, nobody, otherLetter, pairAgain, putHer, toSwitzerland } from './letters'
 import { otherPreposition } from './partners'
 import { wayMissing, wayWithoutArticle } from './places'
 import { apostrophe, commaAstray, commaBehindAnd, greeted, letterBegins, question, woe } from './signs'
@@ -19,6 +20,8 @@ import { feeling, somethingWorse, writtenFor } from './words'
 const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_DOPPELT', verbAgain],             // "Gestern habe ich habe gezählt."
   ['CALVENOR_DOPPELT', subjectAgain],          // "Du musst du mir glauben."
+  ['CALVENOR_DOPPELT', pairAgain],             // "auf der auf der Straße"
+  ['CALVENOR_VERWECHSLUNG', otherLetter],      // "Er wartete, bist es dunkel war."
   ['CALVENOR_VERWECHSLUNG', smallWord],        // "Er setzte sich uns schwieg."
   ['CALVENOR_VERWECHSLUNG', writtenFor],       // "Du hasst deinen Schirm vergessen."
   ['CALVENOR_KLEINSCHREIBUNG', feeling],       // "Das hat mich Traurig gemacht."
@@ -34,6 +37,9 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_FEHLT', selfMissing],             // "Ich freue auf den Urlaub."
   ['CALVENOR_ZU', zuMissing],                  // "Er kam, um helfen."
   ['CALVENOR_ZU', triedWithout],               // "Er versuchte, leise sein."
+  ['CALVENOR_ARTIKEL', articleMissing],        // "Ich habe Brief geschrieben."
+  ['CALVENOR_ARTIKEL', toSwitzerland],         // "Wir fahren nach Schweiz."
+  ['CALVENOR_ZU', beganWithout],               // "Sie fing an weinen."
   ['CALVENOR_ZU', withoutZu],                  // "Sie hat aufgehört rauchen."
   ['PERSON_VERB', otherVowel],                 // "Nächste Woche fangt die Schule an."
   ['PERSON_VERB', severalOfThem],              // "Drei davon war geknickt."
@@ -53,6 +59,10 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_FALL', metSomebody],              // "Ich habe meiner Schwester angerufen."
   ['CALVENOR_FALL', wroteTo],                  // "Er schrieb an seinem Onkel einen Brief."
   ['CALVENOR_RELATIV', whoWanted],             // "der Fischer, den nach den Netzen sehen wollte"
+  ['PERSON_VERB', eachOfUs],                   // "Jeder von uns haben seine Fehler."
+  ['CALVENOR_FALL', nobody],                   // "Er vertraute niemanden."
+  ['CALVENOR_FALL', putHer],                   // "Er stellte der Tasse auf den Tisch."
+  ['CALVENOR_FALL', hungThere],                // "An die Wand hing ein Bild."
   ['CALVENOR_FALL', givenHer],                 // "Er gab die Kellnerin ein Trinkgeld."
   ['CALVENOR_FALL', besideHim],                // "Sie setzte sich neben ihm."
   ['CALVENOR_FALL', putSomething],             // "Ich habe dem Schlüssel unter die Matte gelegt."

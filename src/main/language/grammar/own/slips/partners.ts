@@ -1,7 +1,7 @@
 import { verbAround } from '../actions'
 import { mark, type Mark, type Rule } from '../marks'
-import { SPAN } from '../meanings'
-import { hasKind, inCase, phrase, type Phrase } from '../phrases'
+import { LIVING, SPAN } from '../meanings'
+import { allKinds, hasKind, inCase, phrase, type Phrase } from '../phrases'
 import { BARE, NOUN, PARTICIPLE, PREPOSITION, among, half, hasLemma, is, large, oneOf, small, someOf, textAt, type Sentence } from '../sentence'
 import type { Speaker } from '../../../types'
 
@@ -29,7 +29,7 @@ const SELF: Record<string, Partner> = {
   interessieren: partner('an in über auf mit', 'für', 'AKK'),
   gewöhnen: partner('in mit zu für auf', 'an', 'AKK'),
   kümmern: partner('über für auf mit an', 'um', 'AKK'),
-  verlieben: partner('mit an auf für', 'in', 'AKK'),
+  verlieben: partner('an auf für', 'in', 'AKK'),
   beschweren: partner('für', 'über', 'AKK'),
   ärgern: partner('für', 'über', 'AKK'),
   wundern: partner('für', 'über', 'AKK'),
@@ -42,11 +42,22 @@ const SELF: Record<string, Partner> = {
   fürchten: partner('von für', 'vor', 'DAT'),
   bedanken: partner('um', 'für', 'AKK'),
   freuen: partner('für', 'auf', 'AKK', AHEAD),
+  entschuldigen: partner('über um', 'für', 'AKK'),
+  entscheiden: partner('auf', 'für', 'AKK'),
+  unterhalten: partner('für', 'über', 'AKK'),
+  sorgen: partner('für über', 'um', 'AKK'),
+  beteiligen: partner('in bei auf', 'an', 'DAT', COURSE),
+  anpassen: partner('zu auf', 'an', 'AKK'),
   vorbereiten: partner('an', 'auf', 'AKK'),
 }
 
 const VERBS: Record<string, Partner> = {
   warten: partner('für', 'auf', 'AKK'),
+  antworten: partner('an', 'auf', 'AKK', 'Frage Fragen Brief Mail Anzeige Nachricht'),
+  überzeugen: partner('über', 'von', 'DAT'),
+  zweifeln: partner('über von für', 'an', 'DAT'),
+  lachen: partner('für', 'über', 'AKK'),
+  nachdenken: partner('an', 'über', 'AKK'),
   verzichten: partner('an von', 'auf', 'AKK'),
   achten: partner('für', 'auf', 'AKK'),
   reagieren: partner('an über für', 'auf', 'AKK'),
@@ -68,10 +79,10 @@ const VERBS: Record<string, Partner> = {
 
 /** How somebody is: "zufrieden mit etwas". */
 const FEELS: Record<string, Partner> = {
-  zufrieden: partner('von für auf an über', 'mit', 'DAT'),
-  unzufrieden: partner('von für auf an über', 'mit', 'DAT'),
-  stolz: partner('für von an', 'auf', 'AKK'),
-  allergisch: partner('für von zu an mit', 'gegen', 'AKK'),
+  zufrieden: partner('von für', 'mit', 'DAT'),
+  unzufrieden: partner('von für', 'mit', 'DAT'),
+  stolz: partner('für von', 'auf', 'AKK'),
+  allergisch: partner('für von zu', 'gegen', 'AKK'),
   wütend: partner('für', 'auf', 'AKK'),
   neidisch: partner('für über von zu', 'auf', 'AKK'),
   eifersüchtig: partner('für über von zu', 'auf', 'AKK'),
@@ -84,8 +95,14 @@ const FEELS: Record<string, Partner> = {
   verantwortlich: partner('über auf', 'für', 'AKK'),
   zuständig: partner('über auf', 'für', 'AKK'),
   überzeugt: partner('für über', 'von', 'DAT'),
-  enttäuscht: partner('für mit', 'von', 'DAT'),
-  verliebt: partner('mit an auf für', 'in', 'AKK'),
+  enttäuscht: partner('für', 'von', 'DAT'),
+  angewiesen: partner('an für', 'auf', 'AKK'),
+  beeindruckt: partner('für über', 'von', 'DAT'),
+  böse: partner('für', 'auf', 'AKK'),
+  sauer: partner('für', 'auf', 'AKK'),
+  schuld: partner('für', 'an', 'DAT'),
+  aufmerksam: partner('für', 'auf', 'AKK'),
+  verliebt: partner('an auf für', 'in', 'AKK'),
 }
 
 /** What somebody has: "Lust auf etwas". */
@@ -105,8 +122,17 @@ const PRONOUNS: Record<string, Record<'AKK' | 'DAT', string>> = Object.fromEntri
   const [AKK, DAT] = pair.split('/')
   return [[AKK, { AKK, DAT }], [DAT, { AKK, DAT }]]
 }))
-/** When or how long, and not what it is about. */
-const WHEN = /(?:tag|abend|nacht|morgen|mittag|woche|monat|jahr|zeit|moment|augenblick|stunde|minute|weile|ende|anfang|mal|sommer|winter|herbst|frühling|januar|februar|märz|april|mai|juni|juli|august|september|oktober|november|dezember|weihnachten|ostern|fall|grund|art|weise|stelle|ort|platz|seite|maßen?|hand|linie)(?:s|en?|n)?$/i
+/** When, how long or in which way, and not what it is about. */
+const WHEN = /^(?:\p{L}*(?:tag|abend|nacht|morgen|mittag|woche|monat|jahr|zeit|moment|augenblick|stunde|minute|weile|sommer|winter|herbst|frühling)|ende|anfang|mal|januar|februar|märz|april|mai|juni|juli|august|september|oktober|november|dezember|weihnachten|ostern|fall|grund|art|weise|stelle|ort|platz|seite|maßen?|hand|linie|alter|leben|verhältnisse|teil|geschmack|größe|bord|natur|haus)(?:s|es|en?|n)?$/iu
+
+/** Who does it, and whom: "Ich interessiere mich", but "Er verließ mich". */
+const REFLEXIVE: readonly [who: string, whom: string][] = [['', 'sich'], ['ich', 'mich'], ['du', 'dich'], ['wir', 'uns'], ['ihr', 'euch']]
+
+/** "Sie verliebten sich auf dem Fest.": where it happened, and not in whom. */
+function tellsWhere(s: Sentence, at: number, behind: Phrase, asked: Partner): boolean {
+  if (!oneOf(s, at, 'an auf in über') || asked.only || asked === VERBS.abhängen || asked === SELF.interessieren) return false
+  return !behind.det ? asked !== VERBS.verzichten : allKinds(behind.kinds, /^(?:DAT|GEN)/) && (s.low[at] === 'über' || !LIVING.test(textAt(s, behind.noun)))
+}
 
 /** The one of the clause's words that asks for another preposition. */
 function asking(s: Sentence, at: number): Partner | undefined {
@@ -120,7 +146,7 @@ function asking(s: Sentence, at: number): Partner | undefined {
     if (feels) return s.tokens.slice(from, to).some((word, no) => s.finite[from + no] && hasLemma(word, /^(?:sein|werden|bleiben)$/)) ? feels : undefined
   }
   const verb = verbAround(s, at, /./)
-  const self = someOf(s, from, to, 'mich dich sich uns euch') ? own(SELF, verb) : undefined
+  const self = REFLEXIVE.some(([who, whom]) => someOf(s, from, to, whom) && (!who || someOf(s, from, to, who))) ? own(SELF, verb) : undefined
   if (self) return self
   const does = own(VERBS, verb)
   // "Er wurde von den Nachbarn gewarnt."
@@ -137,6 +163,7 @@ export const otherPreposition: Rule = (s, at, speaker) => {
   const behind = phrase(s, oneOf(s, at + 1, 'etwas mehr viel') ? at + 2 : at + 1)
   const noun = behind ? textAt(s, behind.noun) : ''
   if (behind ? SPAN.test(noun) || WHEN.test(noun) : !Object.hasOwn(PRONOUNS, s.low[at + 1] ?? '')) return null
+  if (behind && tellsWhere(s, at, behind, asked) || s.low[at - 1] === 'bis') return null
   if (asked.only && !asked.only.test(noun) || oneOf(s, (behind?.noun ?? at + 1) + 1, 'an auf aus her hinweg hinaus')) return null
   return offered(s, at, asked, behind, speaker)
 }

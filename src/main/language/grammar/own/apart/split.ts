@@ -61,9 +61,11 @@ const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
   // "So weit ich weiß, lebt er noch.", but "so weit ich kann"
   'so weit': (s, at) => headsClause(s, at) && oneOf(s, s.to[at] - 1, 'weiß wissen sehe weißt'),
   'jeder zeit': (s, at) => s.low[at - 1] !== 'zu',
-  ...rows('zu gleich / bei nahe', beforeNoQuality),
+  // "Gleich zu gleich gesellt sich gern"
+  'zu gleich': (s, at) => beforeNoQuality(s, at) && s.low[at - 1] !== 'gleich',
+  'bei nahe': beforeNoQuality,
   // "und so fort"
-  'so fort': (s, at) => s.low[at - 1] !== 'und',
+  'so fort': (s, at) => !oneOf(s, at - 1, 'und immer'),
   'hier her': (s, at) => s.low[at + 2] !== 'und' && s.low[at - 1] !== 'von',
   'hier hin': (s, at) => s.low[at + 2] !== 'und',
   'dort hin': (s, at) => s.low[at + 2] !== 'und',

@@ -19,14 +19,14 @@ const MODAL = /^(?:können|müssen|wollen|sollen|dürfen|mögen|werden)$/
 
 /** These part from every verb, whether the dictionary has the two together or not: "rausgeschmissen". */
 const ALWAYS = among('raus runter rauf rüber hinunter hinauf hinaus hinein herunter herauf heraus herein hinüber herüber zurück')
-const JUMPS = among('rennen laufen springen gehen kommen fahren klettern fallen kriechen stecken legen werfen lassen schauen gucken stürmen platzen schlüpfen schieben')
+const JUMPS = among('rennen laufen springen gehen kommen fahren klettern fallen kriechen stecken legen werfen lassen schauen gucken stürmen platzen schlüpfen schieben tragen bringen holen ziehen')
 
 /** Whether part and verb are one: "mitkommen", "reinspringen". */
 const areOne = (s: Sentence, at: number, { dict }: Speaker, shape: RegExp): boolean =>
-  ALWAYS.test(s.low[at]) || s.low[at] === 'rein' && hasLemma(s.tokens[at + 1], JUMPS) || knows(dict, s.low[at] + s.low[at + 1], shape)
+  ALWAYS.test(s.low[at]) && s.low[at - 1] !== 'weg' && (hasLemma(s.tokens[at + 1], JUMPS) || !is(s, at - 1, NOUN | PERSON)) || s.low[at] === 'rein' && hasLemma(s.tokens[at + 1], JUMPS) || knows(dict, s.low[at] + s.low[at + 1], shape)
 
 /** "vor sich hin gemurmelt", "zum Meer hin geöffnet", "mit ansehen" */
-const leadsThere = (s: Sentence, at: number): boolean => s.low[at] === 'mit' && /(?:sehen|hören|hört|erleben|erlebt)$/.test(s.low[at + 1] ?? '') || oneOf(s, at, 'hin her') && (is(s, at - 1, NOUN | PERSON) || oneOf(s, at - 1, 'sich und oben unten vorn hinten außen innen'))
+const leadsThere = (s: Sentence, at: number): boolean => s.low[at] === 'mit' && /(?:sehen|hören|hört|erleben|erlebt)$/.test(s.low[at + 1] ?? '') || oneOf(s, at, 'hin her') && /^(?:an|auf|aus|ein|ab|unter|über)/.test(s.low[at + 1] ?? '') || oneOf(s, at, 'hin her') && (is(s, at - 1, NOUN | PERSON) || oneOf(s, at - 1, 'sich und überall oben unten vorn hinten außen innen'))
 
 /** "vom Fenster aus gesehen", "von klein auf gelernt", "von da an gewusst" */
 const fromThere = (s: Sentence, at: number): boolean => oneOf(s, at, 'aus auf an ab') && someOf(s, half(s, at)[0], at, 'von vom')
@@ -48,7 +48,7 @@ export function belongsInFront(s: Sentence, at: number, { dict }: Speaker): bool
 /** "auf zu stehen" */
 export const withZu: Rule = (s, at, { dict }) => {
   const verb = at + 2
-  if (s.low[at + 1] !== 'zu' || verb >= s.to[at] || oneOf(s, at, 'um nach vor bei zu') || s.low[at] === 'mit' && !ends(s, verb) || !partAt(s, at)) return null
+  if (s.low[at + 1] !== 'zu' || verb >= s.to[at] || oneOf(s, at, 'um nach vor bei zu') || s.low[at] === 'mit' && !ends(s, verb) || leadsThere(s, at) || !partAt(s, at)) return null
   const whole = `${s.low[at]}zu${s.low[verb]}`
   return only(s, verb, INFINITIVE | FINITE | PARTICIPLE | REQUEST) && knows(dict, whole, /EIZ/) ? mark(at, verb, [whole], ONE_WORD) : null
 }

@@ -3,7 +3,7 @@ import {
   ADVERB, ARTICLE, COORDINATE, NAME, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, among, half, hasLemma, is, isMark, oneOf, person, someOf, textAt, type Sentence,
 } from '../sentence'
 import { subjectIn } from '../phrases'
-import { ASKS, RELATIVE, nounly } from '../subordinates'
+import { ASKS, HEADS, RELATIVE, nounly } from '../subordinates'
 import { BEHIND, BETWEEN, SUBJECT, beforeWord } from './tell'
 
 // Two main clauses that nothing parts: two finite verbs stand in one stretch, and one clause ends between them.
@@ -92,5 +92,7 @@ function another(s: Sentence, one: number, two: number): Mark | null {
   if ([...s.clauses.keys()].some(head => s.from[head] === s.from[two]) || is(s, s.from[two], PARTICIPLE)) return null
   const first = s.from[two]
   if (ASKS.test(s.low[first]) || RELATIVE.test(s.low[first]) && textAt(s, first - 1) === ',') return null
+  // "das Meiste was ich besitze", "wie froh ich bin"
+  if (s.low.slice(one + 1, subject).some(word => ASKS.test(word) || RELATIVE.test(word) && word !== 'das' || HEADS.test(word))) return null
   return subjectIn(s, s.from[two], subject, 'SIN') || subjectIn(s, s.from[two], subject, 'PLU') ? commaBefore(s, subject, BETWEEN) : null
 }

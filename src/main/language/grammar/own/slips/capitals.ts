@@ -44,10 +44,10 @@ export const atHome: Rule = (s, at) => {
 /** "wenn die Feigen Reif sind", "Die Suppe ist nicht Heiß." */
 export const howItIs: Rule = (s, at, { dict }) => {
   const text = textAt(s, at)
-  if (!/^\p{Lu}\p{Ll}+$/u.test(text) || !amid(s, at) || is(s, at, NAME) || !knows(dict, s.low[at], /^ADJ:PRD:GRU/) || written(s, at, 'Schuld Recht Leid Angst Ernst Deutsch')) return null
+  if (!/^\p{Lu}\p{Ll}+$/u.test(text) || !amid(s, at) || is(s, at, NAME) || !knows(dict, s.low[at], /^ADJ:PRD:GRU/) || written(s, at, 'Schuld Recht Unrecht Leid Angst Ernst Deutsch Stolz Fett Gut Wild Weiß Schwarz Grün Rot Blau Gelb Grau Braun')) return null
   const verb = at + 1
   const ended = s.finite[verb] === SURE && ends(s, verb) && hasLemma(s.tokens[verb], /^(?:sein|werden)$/) && [...s.clauses.values()].includes(verb)
   const thing = is(s, at - 1, NOUN) && large(s, at - 1) && is(s, at - 2, ARTICLE | POSSESSIVE)
-  const denied = ends(s, at) && oneOf(s, at - 1, 'nicht sehr zu') && hasVerbOf(s, ...half(s, at), /^(?:sein|werden)$/, SURE) && !is(s, at - 2, ARTICLE)
+  const denied = ends(s, at) && (oneOf(s, at - 1, 'nicht sehr') || s.low[at - 1] === 'zu' && s.finite[at - 2] === SURE) && hasVerbOf(s, ...half(s, at), /^(?:sein|werden)$/, SURE) && !is(s, at - 2, ARTICLE)
   return ended && (thing || oneOf(s, at - 1, 'nicht sehr zu so ganz schon noch er sie es ich wir')) || denied ? mark(at, at, [s.low[at]], 'Dieses Adjektiv wird kleingeschrieben.') : null
 }

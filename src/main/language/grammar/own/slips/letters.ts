@@ -83,6 +83,8 @@ export const eachOfUs: Rule = (s, at, { synth }) => {
 export const pairAgain: Rule = (s, at) => {
   const second = at + 2
   if (!is(s, at, PREPOSITION | ARTICLE | PERSON | SUBORDINATOR) || second + 1 >= s.to[at] || s.low[at] !== s.low[second] || s.low[at + 1] !== s.low[second + 1] || s.low[at] === s.low[at + 1]) return null
+  // "Der Zwölf-Elf Der Zwölf-Elf hebt die Hand": a title and its first line
+  if (large(s, second)) return null
   // "von Haus zu Haus zu Haus", "nach und nach und"
   return is(s, at + 1, NOUN) && large(s, at + 1) || oneOf(s, at + 1, 'und oder') || s.finite[at + 1] ? null : mark(at, second + 1, [`${textAt(s, at)} ${textAt(s, at + 1)}`], 'Diese Wörter stehen zweimal da.')
 }

@@ -2,7 +2,7 @@ import { verbAround } from '../actions'
 import { mark, type Mark, type Rule } from '../marks'
 import { LIVING, SPAN } from '../meanings'
 import { allKinds, hasKind, inCase, phrase, type Phrase } from '../phrases'
-import { BARE, NOUN, PARTICIPLE, PREPOSITION, among, half, hasLemma, is, large, oneOf, small, someOf, textAt, type Sentence } from '../sentence'
+import { BARE, NOUN, PARTICIPLE, PREPOSITION, among, half, hasLemma, hasVerb, is, large, oneOf, small, someOf, textAt, type Sentence } from '../sentence'
 import type { Speaker } from '../../../types'
 
 // The preposition that a verb, an adjective or a noun has beside it: "sich für etwas interessieren", "stolz auf jemanden".
@@ -69,12 +69,11 @@ const VERBS: Record<string, Partner> = {
   bitten: partner('für nach', 'um', 'AKK', HELP),
   fragen: partner('für über', 'nach', 'DAT', 'Weg Uhrzeit Namen Adresse Preis Telefonnummer Rechnung Grund Alter'),
   teilnehmen: partner('in bei auf', 'an', 'DAT', COURSE),
-  abhängen: partner('an für auf', 'von', 'DAT'),
+  abhängen: partner('an für', 'von', 'DAT'),
   hoffen: partner('für', 'auf', 'AKK', 'Wetter Regen Schnee Besserung Erfolg Glück Antwort Frieden'),
   bestehen: partner('an', 'auf', 'DAT', 'Recht Meinung Standpunkt Forderung'),
   zurückdenken: partner('über auf', 'an', 'AKK'),
   aufpassen: partner('über', 'auf', 'AKK'),
-  leiden: partner('von', 'unter', 'DAT'),
 }
 
 /** How somebody is: "zufrieden mit etwas". */
@@ -145,7 +144,8 @@ function asking(s: Sentence, at: number): Partner | undefined {
     const feels = small(s, place) && is(s, place, BARE | PARTICIPLE) ? own(FEELS, s.low[place]) : undefined
     if (feels) return s.tokens.slice(from, to).some((word, no) => s.finite[from + no] && hasLemma(word, /^(?:sein|werden|bleiben)$/)) ? feels : undefined
   }
-  const verb = verbAround(s, at, /./)
+  // "mehr an sich selbst interessiert als an mir"
+  const verb = hasVerb(s, from, to) ? verbAround(s, at, /./) : undefined
   const self = REFLEXIVE.some(([who, whom]) => someOf(s, from, to, whom) && (!who || someOf(s, from, to, who))) ? own(SELF, verb) : undefined
   if (self) return self
   const does = own(VERBS, verb)
@@ -163,7 +163,7 @@ export const otherPreposition: Rule = (s, at, speaker) => {
   const behind = phrase(s, oneOf(s, at + 1, 'etwas mehr viel') ? at + 2 : at + 1)
   const noun = behind ? textAt(s, behind.noun) : ''
   if (behind ? SPAN.test(noun) || WHEN.test(noun) : !Object.hasOwn(PRONOUNS, s.low[at + 1] ?? '')) return null
-  if (behind && tellsWhere(s, at, behind, asked) || s.low[at - 1] === 'bis') return null
+  if (behind && tellsWhere(s, at, behind, asked) || oneOf(s, at - 1, 'bis als')) return null
   if (asked.only && !asked.only.test(noun) || oneOf(s, (behind?.noun ?? at + 1) + 1, 'an auf aus her hinweg hinaus')) return null
   return offered(s, at, asked, behind, speaker)
 }

@@ -57,6 +57,8 @@ export const commaAstray: Rule = (s, at) => {
   const { at: place } = s.tokens[at]
   const before = at - 1
   const next = at + 1
+  // "eine ,entschärfte' Fassung": a comma for a quotation mark
+  if (/^,\p{L}[^,.]{0,60}['‘’]/u.test(s.text.slice(place))) return null
   const astray = s.text[place - 1] === ' ' && /\p{L}/u.test(s.text[place - 2] ?? '') && /^ ?\p{L}/u.test(s.text.slice(place + 1, place + 3))
   return astray ? { ...mark(before, next, [`${textAt(s, before)}, ${textAt(s, next)}`], 'Das Komma steht direkt hinter dem Wort, und dahinter kommt ein Leerzeichen.'), comma: 'needless' } : null
 }

@@ -23,9 +23,9 @@ const DONE_TO = among(`
   kaufen verkaufen bauen lesen schreiben schenken tragen suchen finden brauchen bekommen empfehlen lieben besitzen mieten malen
   zeigen erben verlieren öffnen benutzen kochen nehmen bestellen wählen kennen sehen haben hören mögen essen trinken machen
   bringen stehlen vergessen verstehen geben schicken versprechen leihen erzählen sagen tun wollen wünschen retten singen spielen
-  hassen fürchten`)
+  hassen fürchten sparen verdienen mitbringen verstecken backen gewinnen mitnehmen bezahlen leihen ausleihen bemalen putzen`)
 const KNOWS = among(`
-  wissen glauben sagen denken hoffen finden meinen hören merken behaupten fürchten spüren ahnen erzählen schwören versprechen
+  wissen freuen wundern glauben sagen denken hoffen finden meinen hören merken behaupten fürchten spüren ahnen erzählen schwören versprechen
   vermuten befürchten bemerken fühlen begreifen vergessen erfahren`)
 
 /** "Das er lügt, weiß jeder." */
@@ -145,7 +145,7 @@ function neuter(s: Sentence, at: number, last: number): boolean {
 }
 
 /** May stand between a verb and its clause: "Ich weiß nicht das er …" */
-const BETWEEN = 'nicht ja doch auch schon genau mir dir ihm ihr ihnen uns immer ich er sie wir du'
+const BETWEEN = 'nicht ja doch auch schon genau mich dich sich so sehr mir dir ihm ihr ihnen uns immer ich er sie wir du'
 
 /** "Sie wusste das er log.": its comma is missing as well. */
 const withoutComma: Rule = (s, at) => {

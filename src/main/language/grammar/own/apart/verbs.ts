@@ -21,12 +21,14 @@ const MODAL = /^(?:können|müssen|wollen|sollen|dürfen|mögen|werden)$/
 const ALWAYS = among('raus runter rauf rüber hinunter hinauf hinaus hinein herunter herauf heraus herein hinüber herüber zurück')
 const JUMPS = among('rennen laufen springen gehen kommen fahren klettern fallen kriechen stecken legen werfen lassen schauen gucken stürmen platzen schlüpfen schieben tragen bringen holen ziehen')
 
+const LAYS = among('setzen legen stellen fallen gehen fahren schauen')
+
 /** Whether part and verb are one: "mitkommen", "reinspringen". */
 const areOne = (s: Sentence, at: number, { dict }: Speaker, shape: RegExp): boolean =>
-  ALWAYS.test(s.low[at]) && s.low[at - 1] !== 'weg' && (hasLemma(s.tokens[at + 1], JUMPS) || !is(s, at - 1, NOUN | PERSON)) || s.low[at] === 'rein' && hasLemma(s.tokens[at + 1], JUMPS) || knows(dict, s.low[at] + s.low[at + 1], shape)
+  ALWAYS.test(s.low[at]) && !(s.low[at - 1] === 'weg' && s.low[at] === 'raus') && (hasLemma(s.tokens[at + 1], JUMPS) || !is(s, at - 1, NOUN | PERSON)) || s.low[at] === 'rein' && hasLemma(s.tokens[at + 1], JUMPS) || knows(dict, s.low[at] + s.low[at + 1], shape)
 
 /** "vor sich hin gemurmelt", "zum Meer hin geöffnet", "mit ansehen" */
-const leadsThere = (s: Sentence, at: number): boolean => s.low[at] === 'mit' && /(?:sehen|hören|hört|erleben|erlebt)$/.test(s.low[at + 1] ?? '') || oneOf(s, at, 'hin her') && /^(?:an|auf|aus|ein|ab|unter|über)/.test(s.low[at + 1] ?? '') || oneOf(s, at, 'hin her') && (is(s, at - 1, NOUN | PERSON) || oneOf(s, at - 1, 'sich und überall oben unten vorn hinten außen innen'))
+const leadsThere = (s: Sentence, at: number): boolean => s.low[at] === 'mit' && /(?:sehen|hören|hört|erleben|erlebt)$/.test(s.low[at + 1] ?? '') || oneOf(s, at, 'hin her') && /^(?:an|auf|aus|ein|ab|unter|über)/.test(s.low[at + 1] ?? '') || oneOf(s, at, 'hin her') && !(hasLemma(s.tokens[at + 1], LAYS) && !someOf(s, s.from[at], at, 'vor zum zur nach')) && (is(s, at - 1, NOUN | PERSON) || oneOf(s, at - 1, 'sich und überall oben unten vorn hinten außen innen'))
 
 /** "vom Fenster aus gesehen", "von klein auf gelernt", "von da an gewusst" */
 const fromThere = (s: Sentence, at: number): boolean => oneOf(s, at, 'aus auf an ab') && someOf(s, half(s, at)[0], at, 'von vom')
@@ -65,9 +67,9 @@ export const participle: Rule = (s, at, speaker) => {
   if (is(s, next, FINITE | DECLINED) && (!last || s.finite[next])) return null
   // "kaputt gemacht" is right as well, "kaputt gegangen" is not.
   if (s.low[at] === 'kaputt' && s.low[next] !== 'gegangen') return null
-  if (is(s, at - 1, PREPOSITION) || oneOf(s, at - 1, TAKES_PART)) return null
+  if (is(s, at - 1, PREPOSITION) || oneOf(s, at - 1, TAKES_PART) && !(s.low[at - 1] === 'und' && is(s, at - 2, PARTICIPLE))) return null
   // "den ganzen Wald durch gelaufen"
-  if (oneOf(s, at, 'zu bei') || s.low[at] === 'durch' && is(s, at - 1, NOUN) && !SPAN.test(s.tokens[at - 1].text) || leadsThere(s, at)) return null
+  if (s.low[at] === 'zu' || s.low[at] === 'bei' && !oneOf(s, next, 'gebracht gelegt getreten getragen') || s.low[at] === 'durch' && is(s, at - 1, NOUN) && !SPAN.test(s.tokens[at - 1].text) || leadsThere(s, at)) return null
   // "Ich habe ihn getroffen und mit genommen.": the auxiliary in front of "und" serves both.
   const [from, to] = half(s, at)
   const helped = hasVerbOf(s, from, to, AUXILIARY, MAYBE) || !hasVerb(s, from, to) && hasVerbOf(s, s.from[at], at, AUXILIARY, SURE)
@@ -82,7 +84,7 @@ export const infinitive: Rule = (s, at, speaker) => {
   const governed = s.finite[next + 1] === SURE && ends(s, next + 1) && hasLemma(s.tokens[next + 1], MODAL)
   if (!small(s, next) || !ends(s, next) && !governed || !is(s, next, INFINITIVE) || !only(s, next, INFINITIVE | FINITE) || s.finite[at] === SURE) return null
   // "ein und aus gehen", "den Weg zurück gehen", "außen vor lassen"
-  if (COORDINATE.test(s.low[at - 1]) || is(s, at - 1, NOUN) && !ALWAYS.test(s.low[at]) || leadsThere(s, at) || s.low[at - 1] === 'außen' || fromThere(s, at)) return null
+  if (COORDINATE.test(s.low[at - 1]) || is(s, at - 1, NOUN) && !ALWAYS.test(s.low[at]) && !oneOf(s, at, 'weg ein') || leadsThere(s, at) || s.low[at - 1] === 'außen' || fromThere(s, at)) return null
   return (governed || hasVerbOf(s, s.from[at], at, MODAL, SURE)) && areOne(s, at, speaker, /^VER:INF/) ? mark(at, next, [s.low[at] + s.low[next]], ONE_WORD) : null
 }
 

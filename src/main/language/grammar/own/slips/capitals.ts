@@ -37,8 +37,10 @@ export const inGerman: Rule = (s, at) => {
 /** "Er ging nach hause.", "Sag mir bescheid." */
 export const atHome: Rule = (s, at) => {
   const home = s.low[at] === 'hause' && oneOf(s, at - 1, 'zu nach von') && !s.old
+  // "zum teil", "zu ende"
+  const partly = !s.old && (s.low[at] === 'teil' && s.low[at - 1] === 'zum' || s.low[at] === 'ende' && oneOf(s, at - 1, 'zu am'))
   const told = s.low[at] === 'bescheid' && s.tokens.some(word => hasLemma(word, /^(?:geben|sagen|wissen|bekommen|kriegen)$/))
-  return small(s, at) && (home || told) ? mark(at, at, [spelledLike('A', s.low[at])], 'Das Nomen wird großgeschrieben.') : null
+  return small(s, at) && (home || partly || told) ? mark(at, at, [spelledLike('A', s.low[at])], 'Das Nomen wird großgeschrieben.') : null
 }
 
 /** "wenn die Feigen Reif sind", "Die Suppe ist nicht Heiß." */

@@ -48,7 +48,7 @@ export const metSomebody: Rule = (s, at, { synth }) => {
   if (!/^(?:(?:mein|dein|sein|ihr|unser|ein)e[rm]|dem)$/.test(s.low[at]) || is(s, at - 1, PREPOSITION | NOUN) || !small(s, at)) return null
   const whom = phrase(s, at)
   const verb = whom?.det ? verbAround(s, at, MET) : undefined
-  if (!whom?.det || !verb || !allKinds(whom.kinds, /^(?:DAT|GEN)/) || !LIVING.test(textAt(s, whom.noun)) || someOf(s, ...half(s, at), 'ähnlich gleich') || !onlyObject(s, at, whom.noun)) return null
+  if (!whom?.det || !verb || !allKinds(whom.kinds, /^(?:DAT|GEN)/) || !LIVING.test(textAt(s, whom.noun).replace(/(?<=r)n$/, '')) || someOf(s, ...half(s, at), 'ähnlich gleich') || !onlyObject(s, at, whom.noun)) return null
   // "Er sah seiner Mutter ins Gesicht.", "Er sah der Frau nach."
   const face = oneOf(s, whom.noun + 1, 'in ins auf an ans aus vom über beim zum unter') && /sehen$|küssen/.test(verb)
   return face ? null : mark(at, whom.noun, inCase(s, whom, 'AKK', synth), `Bei „${verb}“ steht die Person im Akkusativ.`)

@@ -6,6 +6,9 @@ import { besideHim, doneThere, givenHer, oneAndOther, putSomething, secondBehind
 import { atHome, howItIs, inGerman, inTheEvening, sinceYesterday } from './capitals'
 import { eitherOr, neitherNor, nextOfOne, nextOfSeveral, otherVowel, secondOfSeveral, severalOfThem, strongVerb, withoutZu } from './doing'
 import { subjectAgain, verbAgain } from './doubles'
+import {
+  alongStreet, calledFirst, finestThing, hadHard, inWithoutArticle, noWish, saidOfHim, sawHim, sinceYears, thingAgain, tooLate, twoDo,
+} from './everyday'
 import { allWere, hadIKnown, metSomebody, moreThan, onlyThing, wasThat, whoWanted, withBoth, wroteTo } from './forms'
 import { intoMissing, selfMissing, triedWithout, zuMissing } from './gaps'
 import { articleMissing, beganWithout, eachOfUs, hungThere, nobody, otherLetter, pairAgain, putHer, toSwitzerland } from './letters'
@@ -22,6 +25,10 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_DOPPELT', subjectAgain],          // "Du musst du mir glauben."
   ['CALVENOR_DOPPELT', pairAgain],             // "auf der auf der Straße"
   ['CALVENOR_VERWECHSLUNG', otherLetter],      // "Er wartete, bist es dunkel war."
+  ['CALVENOR_DOPPELT', thingAgain],            // "Sie hat den Brief gestern den Brief geschrieben."
+  ['CALVENOR_VERWECHSLUNG', inWithoutArticle],  // "Er saß in Wartezimmer."
+  ['CALVENOR_VERWECHSLUNG', tooLate],          // "Es war zum spät."
+  ['CALVENOR_VERWECHSLUNG', hadHard],          // "Sie harte keine Lust."
   ['CALVENOR_VERWECHSLUNG', smallWord],        // "Er setzte sich uns schwieg."
   ['CALVENOR_VERWECHSLUNG', writtenFor],       // "Du hasst deinen Schirm vergessen."
   ['CALVENOR_KLEINSCHREIBUNG', feeling],       // "Das hat mich Traurig gemacht."
@@ -29,6 +36,7 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_KLEINSCHREIBUNG', sinceYesterday],  // "seit Gestern"
   ['CALVENOR_KLEINSCHREIBUNG', howItIs],       // "wenn die Feigen Reif sind"
   ['CALVENOR_NOMEN', inGerman],                // "Auf deutsch klingt es trauriger."
+  ['CALVENOR_NOMEN', finestThing],             // "das schönste, was ich gesehen habe"
   ['CALVENOR_NOMEN', atHome],                  // "Er ging nach hause."
   ['CALVENOR_NOMEN', somethingWorse],          // "Es gibt schlimmeres."
   ['CALVENOR_ARTIKEL', wayMissing],            // "Wir gehen morgen Arzt."
@@ -40,6 +48,9 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_ARTIKEL', articleMissing],        // "Ich habe Brief geschrieben."
   ['CALVENOR_ARTIKEL', toSwitzerland],         // "Wir fahren nach Schweiz."
   ['CALVENOR_ZU', beganWithout],               // "Sie fing an weinen."
+  ['CALVENOR_FEHLT', sinceYears],              // "Er wohnt zwei Jahren in Köln."
+  ['CALVENOR_ARTIKEL', alongStreet],           // "Er ging Straße entlang."
+  ['CALVENOR_ZU', noWish],                     // "Ich habe keine Lust, gehen."
   ['CALVENOR_ZU', withoutZu],                  // "Sie hat aufgehört rauchen."
   ['PERSON_VERB', otherVowel],                 // "Nächste Woche fangt die Schule an."
   ['PERSON_VERB', severalOfThem],              // "Drei davon war geknickt."
@@ -63,6 +74,7 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_FALL', nobody],                   // "Er vertraute niemanden."
   ['CALVENOR_FALL', putHer],                   // "Er stellte der Tasse auf den Tisch."
   ['CALVENOR_FALL', hungThere],                // "An die Wand hing ein Bild."
+  ['CALVENOR_FALL', sawHim],                   // "Der Mann habe ich nie gesehen."
   ['CALVENOR_FALL', givenHer],                 // "Er gab die Kellnerin ein Trinkgeld."
   ['CALVENOR_FALL', besideHim],                // "Sie setzte sich neben ihm."
   ['CALVENOR_FALL', putSomething],             // "Ich habe dem Schlüssel unter die Matte gelegt."
@@ -75,6 +87,9 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_RELATIV', whoDoes],               // "Der Junge, den neben mir saß"
   ['CALVENOR_KOMMA', greeted],                 // "Guten Abend Kinder"
   ['CALVENOR_KOMMA', letterBegins],            // "Hallo Jürgen wie war euer Urlaub?"
+  ['CALVENOR_KOMMA', calledFirst],             // "Mama kommst du mal?"
+  ['CALVENOR_KOMMA', twoDo],                   // "Der Mann lachte die Frau schwieg."
+  ['CALVENOR_KOMMA', saidOfHim],               // "Mein Onkel, ein alter Seemann konnte nicht schwimmen."
   ['CALVENOR_KOMMA', woe],                     // "Wehe du kommst zu spät."
   ['CALVENOR_KOMMA', commaAstray],             // "Er fragte sie ,ob sie komme."
   ['CALVENOR_KOMMA_ZUVIEL', commaBehindAnd],   // "Sie drehte sich um und, ging hinaus."

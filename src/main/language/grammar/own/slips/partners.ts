@@ -43,7 +43,7 @@ const SELF: Record<string, Partner> = {
   bedanken: partner('um', 'für', 'AKK'),
   freuen: partner('für', 'auf', 'AKK', AHEAD),
   entschuldigen: partner('über um', 'für', 'AKK'),
-  entscheiden: partner('auf', 'für', 'AKK'),
+  entscheiden: partner('auf in', 'für', 'AKK'),
   unterhalten: partner('für', 'über', 'AKK'),
   sorgen: partner('für über', 'um', 'AKK'),
   beteiligen: partner('in bei auf', 'an', 'DAT', COURSE),
@@ -75,6 +75,8 @@ const VERBS: Record<string, Partner> = {
   zurückdenken: partner('über auf', 'an', 'AKK'),
   aufpassen: partner('über', 'auf', 'AKK'),
 }
+
+const THINKS = partner('über', 'an', 'AKK')
 
 /** How somebody is: "zufrieden mit etwas". */
 const FEELS: Record<string, Partner> = {
@@ -129,7 +131,7 @@ const REFLEXIVE: readonly [who: string, whom: string][] = [['', 'sich'], ['ich',
 
 /** "Sie verliebten sich auf dem Fest.": where it happened, and not in whom. */
 function tellsWhere(s: Sentence, at: number, behind: Phrase, asked: Partner): boolean {
-  if (!oneOf(s, at, 'an auf in über') || asked.only || asked === VERBS.abhängen || asked === SELF.interessieren) return false
+  if (!oneOf(s, at, 'an auf in über') || asked.only || asked === VERBS.abhängen || asked === SELF.interessieren || asked === SELF.beschäftigen) return false
   return !behind.det ? asked !== VERBS.verzichten : allKinds(behind.kinds, /^(?:DAT|GEN)/) && (s.low[at] === 'über' || !LIVING.test(textAt(s, behind.noun)))
 }
 
@@ -142,12 +144,14 @@ function asking(s: Sentence, at: number): Partner | undefined {
   }
   for (let place = from; place < to; place++) {
     const feels = small(s, place) && is(s, place, BARE | PARTICIPLE) ? own(FEELS, s.low[place]) : undefined
-    if (feels) return s.tokens.slice(from, to).some((word, no) => s.finite[from + no] && hasLemma(word, /^(?:sein|werden|bleiben)$/)) ? feels : undefined
+    if (feels) return !hasVerb(s, from, to) && textAt(s, from - 1) === ',' || s.tokens.slice(from, to).some((word, no) => s.finite[from + no] && hasLemma(word, /^(?:sein|werden|bleiben)$/)) ? feels : undefined
   }
   // "mehr an sich selbst interessiert als an mir"
   const verb = hasVerb(s, from, to) ? verbAround(s, at, /./) : undefined
   const self = REFLEXIVE.some(([who, whom]) => someOf(s, from, to, whom) && (!who || someOf(s, from, to, who))) ? own(SELF, verb) : undefined
   if (self) return self
+  // "Ich denke oft über dich.", but "Was denkst du über mich?"
+  if (verb === 'denken' && Object.hasOwn(PRONOUNS, s.low[at + 1] ?? '') && someOf(s, from, to, 'oft immer ständig manchmal') && !someOf(s, from, to, 'nach was wie so anders schlecht gut nichts')) return THINKS
   const does = own(VERBS, verb)
   // "Er wurde von den Nachbarn gewarnt."
   const passive = s.tokens.slice(from, to).some((word, no) => s.finite[from + no] && hasLemma(word, /^(?:sein|werden)$/))

@@ -71,11 +71,12 @@ export const commaBehindAnd: Rule = (s, at) => {
   return /^[.!?]$/.test(textAt(s, s.to[verb])) && !is(s, verb + 1, PERSON) ? { ...mark(at, at + 1, [textAt(s, at)], `Hinter „${textAt(s, at)}“ steht hier kein Komma.`), comma: 'needless' } : null
 }
 
-const WHO_AND_WHAT = 'ich du er sie es wir ihr wie was wo wann warum wer hast habt bist seid kannst könnt kommst'
+const WHO_AND_WHAT = 'ich du er sie es wir ihr wie was wo wann warum wer hast habt bist seid kannst könnt kommst vielen danke herzlichen'
 
 /** "Hallo Jürgen wie war euer Urlaub?" */
 export const letterBegins: Rule = (s, at) => {
-  if (at < 3 || at > 5 || !/^(?:Hallo|Hi|Hey|Moin|Servus|Huhu)$/.test(textAt(s, 1)) || s.from[at] !== 1 || !small(s, at) || !oneOf(s, at, WHO_AND_WHAT)) return null
+  if (at < 3 || at > 5 || !/^(?:Hallo|Hi|Hey|Moin|Servus|Huhu|Liebe|Lieber)$/.test(textAt(s, 1)) || s.from[at] !== 1 || !small(s, at) || !oneOf(s, at, WHO_AND_WHAT)) return null
+  // "Liebe Anna vielen Dank"
   const named = s.tokens.slice(2, at).every((_, no) => large(s, no + 2) || oneOf(s, no + 2, 'und ihr liebe lieber')) && large(s, at - 1)
   return named ? commaBefore(s, at, 'Wer angeredet wird, steht vor einem Komma.') : null
 }

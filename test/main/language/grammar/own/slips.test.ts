@@ -64,6 +64,7 @@ const FAULTS: Record<string, string> = {
     We sat on [then > the] porch and watched the storm.
     She ran her fingers [trough > through] his hair.
     She took the keys [of > off] the hook by the door.
+    She turned [of > off] the lamp and lay listening.
     She opened the door and saw [than > that] the room was empty.
     She had left a light on [in the in the > in the] kitchen.`,
   'a common word that its neighbors rule out': `

@@ -124,11 +124,15 @@ const where: Rule = ({ words }, at) => {
 
 /** Beginnings of the verbs that go "off to" somewhere. */
 const LEAVING = /^(?:tak|took|head|set|r[au]n|go|went|dr[io]v|fly|flew|get|got|walk|show|sail|march|storm|rush|hurr|wander|sen[dt]|start|cut|br[eo]k|break|fall|fell|pull|jump)/
-/** "They headed of to the station." */
+/** Past forms behind which a thing is never "of" anything. */
+const PARTING = 'turned switched pulled brushed knocked kicked jumped climbed stepped shook fell slid rolled dropped hopped walked ran drove'
+/** "They headed of to the station.", "She turned of the lamp." */
 const off: Rule = ({ words }, at) => {
   const before = words[at - 1], of = words[at], next = words[at + 1]
-  if (of.low !== 'of' || !is(next, 'to into with toward towards') || !isVerb(before)) return
-  return LEAVING.test(before.low) ? mark(at, at, 'off', 'Did you mean “off”?') : null
+  if (of.low !== 'of') return
+  const leaves = is(next, 'to into with toward towards') && isVerb(before) && LEAVING.test(before.low)
+  const parts = is(before, PARTING) && is(next, 'the his her its their my your our it them')
+  return leaves || parts ? mark(at, at, 'off', 'Did you mean “off”?') : null
 }
 
 /** "They lead the prisoner down the stairs and locked him in." */

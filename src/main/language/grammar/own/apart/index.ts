@@ -4,10 +4,10 @@ import { firstOf, inTurn, mark, type Rule } from '../marks'
 import { BARE, DECLINED, NOUN, is, large, oneOf, opens, small, textAt, type Sentence } from '../sentence'
 import { spelledLike } from '../texts'
 import { glued } from './glued'
-import { behindArticle, behindPreposition, stemInFront } from './nouns'
+import { behindArticle, behindPreposition, besideVerb, stemInFront } from './nouns'
 import { split } from './split'
 import { ONE_WORD } from './tell'
-import { atClauseEnd, behindZu, belongsInFront, infinitive, participle, withZu } from './verbs'
+import { atClauseEnd, behindZu, belongsInFront, infinitive, modalWithZu, participle, withZu } from './verbs'
 
 // Words written in two that are one, and in one that are two.
 
@@ -42,6 +42,7 @@ const inTwo = firstOf(
   participle,           // "Er ist zurück gekommen."
   infinitive,           // "Ich würde gern mit kommen."
   atClauseEnd,          // "wenn du zurück kommst"
+  modalWithZu,          // "Er wollte nicht zu geben, dass er log."
   behindZu,             // "Sie hat mir zu gehört."
   same,                 // "das selbe"
   split,                // "nach dem er gegessen hatte"
@@ -49,6 +50,7 @@ const inTwo = firstOf(
   soLong,               // "Sie blieb solange im Wasser, bis sie fror."
   twoArticles,          // "vom ihrer Kindheit"
   behindPreposition,    // "Im Garten Haus stand ein Tisch."
+  besideVerb,           // "Auf dem Dach Boden roch es nach Staub."
   stemInFront,          // "Mein Schreib Tisch"
   behindArticle,        // "Der Küchen Tisch war gedeckt."
 )

@@ -115,3 +115,16 @@ export const stemInFront: Rule = (s, at, { dict }) => {
   const whole = first + s.low[next]
   return knows(dict, whole, /^SUB/) ? mark(at, next, [whole], ONE_WORD) : null
 }
+
+/** "Auf dem Dach Boden roch es nach Staub.": in front of the verb there is room for one of them. */
+export const besideVerb: Rule = (s, at, { dict }) => {
+  const next = at + 1
+  const second = at + 2
+  const verb = at + 3
+  // "Bis der Sommer Regen brachte"
+  if (at !== 2 || !is(s, 1, PREPOSITION) || oneOf(s, 1, 'bis seit während') || !is(s, at, ARTICLE | POSSESSIVE) || !large(s, next) || !large(s, second) || s.finite[verb] !== SURE) return null
+  if (!is(s, next, NOUN) || !is(s, second, NOUN) || is(s, next, NAME) || is(s, second, NAME | NOMINAL) || MEASURE.test(textAt(s, next)) || PORTION.test(textAt(s, next))) return null
+  const whole = textAt(s, next) + s.low[second]
+  const readings = dict.lookup(whole).filter(({ tag }) => tag?.startsWith('SUB'))
+  return readings.length && common(s.tokens[at], [], { ...s.tokens[next], readings }).size ? mark(next, second, [whole], ONE_WORD) : null
+}

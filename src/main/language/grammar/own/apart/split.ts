@@ -1,3 +1,4 @@
+import type { Speaker } from '../../../types'
 import { mark, type Rule } from '../marks'
 import { tagFits } from '../readings'
 import {
@@ -94,5 +95,9 @@ const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
   'ein mal': (s, at) => small(s, at + 1) && !is(s, at + 2, DECLINED),
 }
 
-export const split: Rule = (s, at) =>
-  small(s, at + 1) && SPLIT[`${s.low[at]} ${s.low[at + 1]}`]?.(s, at) ? mark(at, at + 1, [textAt(s, at) + s.low[at + 1]], ONE_WORD) : null
+/** They only end words: "nie mals", "vor wärts", "glücklicher weise". */
+const endsWord = (s: Sentence, at: number, { dict }: Speaker): boolean =>
+  (oneOf(s, at + 1, 'mals wärts dings wegs seits') || s.low[at + 1] === 'weise' && /er$/.test(s.low[at]) && small(s, at)) && dict.lookup(s.low[at] + s.low[at + 1]).some(({ tag }) => tag?.startsWith('ADV'))
+
+export const split: Rule = (s, at, speaker) =>
+  small(s, at + 1) && (SPLIT[`${s.low[at]} ${s.low[at + 1]}`]?.(s, at) || endsWord(s, at, speaker)) ? mark(at, at + 1, [textAt(s, at) + s.low[at + 1]], ONE_WORD) : null

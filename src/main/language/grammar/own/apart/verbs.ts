@@ -91,7 +91,7 @@ export const infinitive: Rule = (s, at, speaker) => {
 /** "Sie hat mir zu gehört." */
 export const behindZu: Rule = (s, at) => {
   const next = at + 1
-  if (s.low[at] !== 'zu' || !ends(s, next) || !oneOf(s, next, 'gehört geschaut gesehen gemacht gestimmt genommen gesagt')) return null
+  if (s.low[at] !== 'zu' || !ends(s, next) && !COORDINATE.test(s.low[next + 1]) || !oneOf(s, next, 'gehört geschaut gesehen gemacht gestimmt genommen gesagt gegeben gelassen gelegt gedeckt geschlossen')) return null
   return someOf(s, ...half(s, at), 'habe hast hat haben habt hatte hatten hattest') ? mark(at, next, [`zu${s.low[next]}`], ONE_WORD) : null
 }
 
@@ -103,4 +103,14 @@ export const atClauseEnd: Rule = (s, at, { dict }) => {
   // "weil er von hier aus sah"
   if (s.low.slice(s.from[at], at).some(word => /^vo[nm]$/.test(word)) || hasLemma(s.tokens[verb], /^(?:sein|haben|werden|können|müssen|wollen|sollen|dürfen|mögen)$/)) return null
   return knows(dict, s.low[at] + s.low[verb], /^VER/) ? mark(at, verb, [s.low[at] + s.low[verb]], ONE_WORD) : null
+}
+
+/** "Er wollte nicht zu geben, dass er log.": no verb with an infinitive of its own has "zu" beside it. */
+export const modalWithZu: Rule = (s, at, { dict }) => {
+  const verb = at + 1
+  if (s.low[at] !== 'zu' || !ends(s, verb) || !is(s, verb, INFINITIVE) || !small(s, verb)) return null
+  const [from, to] = half(s, at)
+  const others = s.tokens.slice(from, to).some((_, no) => from + no !== verb && !hasLemma(s.tokens[from + no], MODAL) && is(s, from + no, INFINITIVE | PARTICIPLE))
+  if (others || !hasVerbOf(s, from, at, MODAL, SURE) || s.finite.slice(from, to).filter(one => one === SURE).length !== 1 || hasVerbOf(s, from, at, /^(?:werden|mögen)$/)) return null
+  return knows(dict, `zu${s.low[verb]}`, /^VER:INF/) ? mark(at, verb, [`zu${s.low[verb]}`], ONE_WORD) : null
 }

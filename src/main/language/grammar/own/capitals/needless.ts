@@ -26,14 +26,14 @@ const DEGREE = among(`
   sehr so zu ganz nicht schon noch immer auch wirklich ziemlich völlig total richtig etwas recht nur heute wieder sofort
   einfach gar plötzlich viel doch ja aber mir ihm ihr dir ihnen uns er sie es ich du wir`)
 const HOW = among(`
-  schnell langsam leise laut plötzlich ruhig schlecht vorsichtig ganz sofort lange spät früh allein genau gern ewig täglich
+  früher später schnell langsam leise laut plötzlich ruhig schlecht vorsichtig ganz sofort lange spät früh allein genau gern ewig täglich
   völlig wirklich wahrscheinlich natürlich endlich ziemlich`)
 const COLOURS = /^(?:Blau|Rot|Grün|Gelb|Schwarz|Weiß|Braun|Grau|Rosa|Gut|Dunkel|Hell|Still|Tot|Schade|Fremd|Nackt|Laut|Hoch|Tief)$/
 
 /** What has a name of its own next to never: "eine Schwarze Jacke". */
 const THINGS = among(`
   Auto Bett Bluse Buch Decke Fahrrad Hemd Hose Jacke Kaffee Kleid Koffer Mantel Mütze Pullover Rock Schal Schuhe Socken Sofa
-  Stiefel Stuhl Tasche Tasse Teller Tisch T-Shirt Tür`)
+  Anzug Schirm Vorhang Teppich Stift Pulli Kostüm Krawatte Handschuhe Haare Schleife Stiefel Stuhl Tasche Tasse Teller Tisch T-Shirt Tür`)
 const LANGUAGES = /^(?:Deutsch|Englisch|Französisch|Italienisch|Spanisch|Russisch|Türkisch|Polnisch|Griechisch|Lateinisch)e[nr]?$/
 
 /** "Die Deutsche Sprache" */

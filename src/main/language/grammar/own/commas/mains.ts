@@ -2,7 +2,8 @@ import { commaBefore, type Mark, type Rule } from '../marks'
 import {
   ADVERB, ARTICLE, COORDINATE, NAME, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, among, half, hasLemma, is, isMark, oneOf, person, someOf, textAt, type Sentence,
 } from '../sentence'
-import { subjectIn } from '../phrases'
+import { LIVING } from '../meanings'
+import { hasKind, phrase, subjectIn } from '../phrases'
 import { ASKS, HEADS, RELATIVE, nounly } from '../subordinates'
 import { BEHIND, BETWEEN, SUBJECT, beforeWord } from './tell'
 
@@ -86,8 +87,9 @@ function said(s: Sentence, one: number, two: number): Mark | null {
 
 /** "Die Suppe ist kalt du musst sie aufwärmen.": a second one who does something, right in front of his verb. */
 function another(s: Sentence, one: number, two: number): Mark | null {
-  const subject = two - 1
-  if (subject - one < 2 || !oneOf(s, subject, 'ich du er wir man') || !person(s.tokens[two], s.low[subject]) || s.old || two + 1 >= s.to[two]) return null
+  const subject = ownerBefore(s, one, two) || two - 1
+  const named = subject < two - 1
+  if (subject - one < 2 || !named && (!oneOf(s, subject, 'ich du er wir man') || !person(s.tokens[two], s.low[subject])) || s.old || two + 1 >= s.to[two]) return null
   // "Was er sagt ist wahr.", "Sooft er kam ging sie"
   if ([...s.clauses.keys()].some(head => s.from[head] === s.from[two]) || is(s, s.from[two], PARTICIPLE)) return null
   const first = s.from[two]
@@ -95,4 +97,13 @@ function another(s: Sentence, one: number, two: number): Mark | null {
   // "das Meiste was ich besitze", "wie froh ich bin"
   if (s.low.slice(one + 1, subject).some(word => ASKS.test(word) || RELATIVE.test(word) && word !== 'das' || HEADS.test(word))) return null
   return subjectIn(s, s.from[two], subject, 'SIN') || subjectIn(s, s.from[two], subject, 'PLU') ? commaBefore(s, subject, BETWEEN) : null
+}
+
+/** "Mein Bruder ist Lehrer meine Schwester studiert noch.": where somebody's own one begins right in front of the verb; 0 for none. */
+function ownerBefore(s: Sentence, one: number, two: number): number {
+  for (let at = two - 2; at > one + 1 && at > two - 5; at--) {
+    const who = is(s, at, POSSESSIVE) ? phrase(s, at) : null
+    if (who?.det && who.noun === two - 1 && LIVING.test(s.tokens[who.noun].text) && hasKind(who.kinds, /^NOM/)) return at
+  }
+  return 0
 }

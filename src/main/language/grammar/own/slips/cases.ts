@@ -12,8 +12,11 @@ const PUTS = among('legen stellen hinstellen hinlegen füttern hängen aufhänge
 
 /** "Ich habe dem Schlüssel unter die Matte gelegt." */
 export const putSomething: Rule = (s, at, { synth }) => {
-  if (s.low[at] !== 'dem' || is(s, at - 1, PREPOSITION)) return null
+  const own = oneOf(s, at, 'seinem ihrem meinem deinem einem')
+  if (s.low[at] !== 'dem' && !own || is(s, at - 1, PREPOSITION)) return null
   const what = phrase(s, at)
+  // "Er legte seinem Hund das Halsband um."
+  if (own && (!what || LIVING.test(textAt(s, what.noun)) || !is(s, what.noun + 1, PREPOSITION))) return null
   if (!what?.det || !allKinds(what.kinds, /^DAT\/SIN\/MAS/) || is(s, what.noun, NAME | UNKNOWN)) return null
   // "… und stellte dem Becher in die Spüle"
   const goesOn = s.low[at - 2] === 'und' && s.finite[at - 1] === SURE && is(s, what.noun + 1, PREPOSITION) && phrase(s, what.noun + 2)?.noun === s.to[at] - 1

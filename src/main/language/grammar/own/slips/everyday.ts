@@ -12,6 +12,8 @@ export const inWithoutArticle: Rule = (s, at) => {
   const noun = textAt(s, at + 1)
   const room = /(?:zimmer|garten|laden|büro|keller|wald|hof|flur|bett|zug|bus|schrank|haus|dorf|park)$/i.test(noun) && s.low[at] === 'in'
   const desk = /^(?:Schalter|Fenster|Tisch|Strand|Bahnhof|Ufer|Telefon|Himmel|Abend|Nachmittag|Montag|Dienstag|Mittwoch|Donnerstag|Freitag|Samstag|Sonntag|Wochenende)$/.test(noun) && s.low[at] === 'an'
+  // "Der Wind riss ihm den Hut von Kopf.", but "von Kopf bis Fuß"
+  if (s.low[at] === 'von' && written(s, at + 1, 'Kopf Tisch Stuhl Baum Dach Himmel Pferd Haken Boden') && ends(s, at + 1) && hasVerb(s, s.from[at], at)) return mark(at, at, ['vom'], 'Ist „vom“ gemeint?')
   if (!room && !desk || !is(s, at + 1, NOUN) || is(s, at + 1, NAME | UNKNOWN) || oneOf(s, at + 2, 'und oder') || is(s, at + 2, NUMBER) || /^\d/.test(textAt(s, at + 2)) || large(s, at + 2) || /^[-–/„“»«"]$/.test(textAt(s, at + 2))) return null
   const there = desk ? !s.tokens.slice(...half(s, at)).some(word => hasLemma(word, /^(?:denken|glauben|mangeln|fehlen|gewöhnen)$/)) : s.tokens.slice(...half(s, at)).some(word => hasLemma(word, /^(?:sitzen|stehen|liegen|warten|wohnen|schlafen|arbeiten|spielen)$/))
   return there ? mark(at, at, [s.low[at] === 'in' ? 'im' : 'am'], `Ist „${s.low[at] === 'in' ? 'im' : 'am'}“ gemeint?`) : null
@@ -94,3 +96,13 @@ export const thingAgain: Rule = (s, at) => {
 export const noWish: Rule = (s, at) =>
   textAt(s, at - 1) === ',' && written(s, at - 2, 'Lust Zeit Angst Mut Kraft') && ends(s, at) && small(s, at) && is(s, at, INFINITIVE) && only(s, at, INFINITIVE | FINITE) && textAt(s, at + 1) === '.'
     ? mark(at, at, [`zu ${s.low[at]}`], 'Dem Infinitiv fehlt „zu“.') : null
+
+/** "Komm Kind wir gehen nach Hause." */
+export const calledAmid: Rule = (s, at) =>
+  at === 2 && oneOf(s, 1, 'komm kommt hör hört los geh schau warte bitte') && s.tokens.length > 5 && (written(s, at, 'Kind Kinder Junge Leute Mama Papa Oma Opa Schatz Jungs') || only(s, at, NAME) && large(s, at)) && oneOf(s, 3, 'ich wir du das es') && s.finite[4] === SURE
+    ? commaBefore(s, at, 'Wer angeredet wird, steht zwischen Kommas.') : null
+
+/** "Sie stand Fenster und wartete." */
+export const stoodThere: Rule = (s, at) =>
+  written(s, at, 'Fenster Tisch Herd Ufer Strand Steuer Tor Schalter') && s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^(?:stehen|sitzen|warten)$/) && oneOf(s, at - 2, 'ich er sie wir du') && (ends(s, at) || s.low[at + 1] === 'und')
+    ? mark(at, at, [`am ${textAt(s, at)}`], 'Hier fehlt „am“.') : null

@@ -7,7 +7,7 @@ import { atHome, howItIs, inGerman, inTheEvening, sinceYesterday } from './capit
 import { eitherOr, neitherNor, nextOfOne, nextOfSeveral, otherVowel, secondOfSeveral, severalOfThem, strongVerb, withoutZu } from './doing'
 import { subjectAgain, verbAgain } from './doubles'
 import {
-  alongStreet, calledFirst, finestThing, hadHard, inWithoutArticle, noWish, saidOfHim, sawHim, sinceYears, thingAgain, tooLate, twoDo,
+  alongStreet, calledAmid, calledFirst, finestThing, hadHard, inWithoutArticle, noWish, saidOfHim, sawHim, sinceYears, stoodThere, thingAgain, tooLate, twoDo,
 } from './everyday'
 import { allWere, hadIKnown, metSomebody, moreThan, onlyThing, wasThat, whoWanted, withBoth, wroteTo } from './forms'
 import { intoMissing, selfMissing, triedWithout, zuMissing } from './gaps'
@@ -49,6 +49,7 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_ARTIKEL', toSwitzerland],         // "Wir fahren nach Schweiz."
   ['CALVENOR_ZU', beganWithout],               // "Sie fing an weinen."
   ['CALVENOR_FEHLT', sinceYears],              // "Er wohnt zwei Jahren in Köln."
+  ['CALVENOR_ARTIKEL', stoodThere],            // "Sie stand Fenster und wartete."
   ['CALVENOR_ARTIKEL', alongStreet],           // "Er ging Straße entlang."
   ['CALVENOR_ZU', noWish],                     // "Ich habe keine Lust, gehen."
   ['CALVENOR_ZU', withoutZu],                  // "Sie hat aufgehört rauchen."
@@ -88,6 +89,7 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_KOMMA', greeted],                 // "Guten Abend Kinder"
   ['CALVENOR_KOMMA', letterBegins],            // "Hallo Jürgen wie war euer Urlaub?"
   ['CALVENOR_KOMMA', calledFirst],             // "Mama kommst du mal?"
+  ['CALVENOR_KOMMA', calledAmid],              // "Komm Kind wir gehen nach Hause."
   ['CALVENOR_KOMMA', twoDo],                   // "Der Mann lachte die Frau schwieg."
   ['CALVENOR_KOMMA', saidOfHim],               // "Mein Onkel, ein alter Seemann konnte nicht schwimmen."
   ['CALVENOR_KOMMA', woe],                     // "Wehe du kommst zu spät."

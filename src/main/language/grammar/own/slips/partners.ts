@@ -41,7 +41,7 @@ const SELF: Record<string, Partner> = {
   beschäftigen: partner('über für', 'mit', 'DAT'),
   fürchten: partner('von für', 'vor', 'DAT'),
   bedanken: partner('um', 'für', 'AKK'),
-  freuen: partner('für', 'auf', 'AKK', AHEAD),
+  freuen: partner('für an', 'auf', 'AKK', AHEAD),
   entschuldigen: partner('über um', 'für', 'AKK'),
   entscheiden: partner('auf in', 'für', 'AKK'),
   unterhalten: partner('für', 'über', 'AKK'),
@@ -73,7 +73,7 @@ const VERBS: Record<string, Partner> = {
   hoffen: partner('für', 'auf', 'AKK', 'Wetter Regen Schnee Besserung Erfolg Glück Antwort Frieden'),
   bestehen: partner('an', 'auf', 'DAT', 'Recht Meinung Standpunkt Forderung'),
   zurückdenken: partner('über auf', 'an', 'AKK'),
-  aufpassen: partner('über', 'auf', 'AKK'),
+  aufpassen: partner('über für', 'auf', 'AKK'),
 }
 
 const THINKS = partner('über', 'an', 'AKK')
@@ -131,7 +131,7 @@ const REFLEXIVE: readonly [who: string, whom: string][] = [['', 'sich'], ['ich',
 
 /** "Sie verliebten sich auf dem Fest.": where it happened, and not in whom. */
 function tellsWhere(s: Sentence, at: number, behind: Phrase, asked: Partner): boolean {
-  if (!oneOf(s, at, 'an auf in über') || asked.only || asked === VERBS.abhängen || asked === SELF.interessieren || asked === SELF.beschäftigen) return false
+  if (!oneOf(s, at, 'an auf in über') || asked.only && asked !== SELF.freuen || asked === VERBS.abhängen || asked === SELF.interessieren || asked === SELF.beschäftigen) return false
   return !behind.det ? asked !== VERBS.verzichten : allKinds(behind.kinds, /^(?:DAT|GEN)/) && (s.low[at] === 'über' || !LIVING.test(textAt(s, behind.noun)))
 }
 
@@ -176,7 +176,7 @@ export const otherPreposition: Rule = (s, at, speaker) => {
 function alreadyThere(s: Sentence, at: number, right: string): boolean {
   const [from, to] = half(s, at)
   const shapes = new RegExp(`^(?:(?:dar?|wor?|hier)?${right}|${right}(?:s|m|r)|am|im)$`)
-  return s.low.slice(from, to).some((word, no) => from + no !== at && (/^[ai]m$/.test(word) ? right === (word === 'am' ? 'an' : 'in') : shapes.test(word)))
+  return s.low.slice(from, to).some((word, no) => from + no !== at && !(from + no === to - 1 && word === right) && (/^[ai]m$/.test(word) ? right === (word === 'am' ? 'an' : 'in') : shapes.test(word)))
 }
 
 function offered(s: Sentence, at: number, { right, casus }: Partner, behind: Phrase | null, { synth }: Speaker): Mark | null {

@@ -21,14 +21,14 @@ const MODAL = /^(?:können|müssen|wollen|sollen|dürfen|mögen|werden)$/
 const ALWAYS = among('raus runter rauf rüber hinunter hinauf hinaus hinein herunter herauf heraus herein hinüber herüber zurück')
 const JUMPS = among('rennen laufen springen gehen kommen fahren klettern fallen kriechen stecken legen werfen lassen schauen gucken stürmen platzen schlüpfen schieben tragen bringen holen ziehen')
 
-const LAYS = among('setzen legen stellen fallen gehen fahren schauen')
+const LAYS = among('laufen rennen setzen legen stellen fallen gehen fahren schauen')
 
 /** Whether part and verb are one: "mitkommen", "reinspringen". */
 const areOne = (s: Sentence, at: number, { dict }: Speaker, shape: RegExp): boolean =>
   ALWAYS.test(s.low[at]) && !(s.low[at - 1] === 'weg' && s.low[at] === 'raus') && (hasLemma(s.tokens[at + 1], JUMPS) || !is(s, at - 1, NOUN | PERSON)) || s.low[at] === 'rein' && hasLemma(s.tokens[at + 1], JUMPS) || knows(dict, s.low[at] + s.low[at + 1], shape)
 
 /** "vor sich hin gemurmelt", "zum Meer hin geöffnet", "mit ansehen" */
-const leadsThere = (s: Sentence, at: number): boolean => s.low[at] === 'mit' && /(?:sehen|hören|hört|erleben|erlebt)$/.test(s.low[at + 1] ?? '') || oneOf(s, at, 'hin her') && /^(?:an|auf|aus|ein|ab|unter|über)/.test(s.low[at + 1] ?? '') || oneOf(s, at, 'hin her') && !(hasLemma(s.tokens[at + 1], LAYS) && !someOf(s, s.from[at], at, 'vor zum zur nach')) && (is(s, at - 1, NOUN | PERSON) || oneOf(s, at - 1, 'sich und überall oben unten vorn hinten außen innen'))
+const leadsThere = (s: Sentence, at: number): boolean => s.low[at] === 'mit' && /(?:sehen|hören|hört|erleben|erlebt)$/.test(s.low[at + 1] ?? '') || oneOf(s, at, 'hin her') && /^(?:an|auf|aus|ein|ab|unter|über)/.test(s.low[at + 1] ?? '') || oneOf(s, at, 'hin her') && !(hasLemma(s.tokens[at + 1], LAYS) && (s.low[at] === 'her' || !someOf(s, s.from[at], at, 'vor zum zur nach'))) && (is(s, at - 1, NOUN | PERSON) || oneOf(s, at - 1, 'sich und überall oben unten vorn hinten außen innen'))
 
 /** "vom Fenster aus gesehen", "von klein auf gelernt", "von da an gewusst" */
 const fromThere = (s: Sentence, at: number): boolean => oneOf(s, at, 'aus auf an ab') && someOf(s, half(s, at)[0], at, 'von vom')
@@ -43,7 +43,7 @@ export function belongsInFront(s: Sentence, at: number, { dict }: Speaker): bool
   const part = s.low[at]
   // "Sie blieb außen vor."
   if (part === 'vor' && s.low[at - 1] === 'außen') return true
-  return s.low[at + 1] !== 'einander' && s.low.slice(s.from[at], at).some(word => dict.lookup(word).some(({ lemma, tag }) =>
+  return s.low[at + 1] !== 'einander' && s.low.slice(half(s, at)[0], at).some(word => dict.lookup(word).some(({ lemma, tag }) =>
     tag?.startsWith('VER') && !AUXILIARY.test(lemma!) && knows(dict, part + lemma, /^VER/)))
 }
 
@@ -56,7 +56,7 @@ export const withZu: Rule = (s, at, { dict }) => {
 }
 
 /** Behind these the first word belongs to them: "Er ist weit weg gegangen.", "hier durch gekommen" */
-const TAKES_PART = 'da hier dort nach bis durch und mehr weit von ein'
+const TAKES_PART = 'da hier dort nach bis durch und weit von ein'
 
 /** "Er ist zurück gekommen." */
 export const participle: Rule = (s, at, speaker) => {

@@ -28,7 +28,7 @@ const DEGREE = among(`
 const HOW = among(`
   früher später schnell langsam leise laut plötzlich ruhig schlecht vorsichtig ganz sofort lange spät früh allein genau gern ewig täglich
   völlig wirklich wahrscheinlich natürlich endlich ziemlich`)
-const COLOURS = /^(?:Blau|Rot|Grün|Gelb|Schwarz|Weiß|Braun|Grau|Rosa|Gut|Dunkel|Hell|Still|Tot|Schade|Fremd|Nackt|Laut|Hoch|Tief)$/
+const COLOURS = /^(?:Alt|Reif|Blau|Rot|Grün|Gelb|Schwarz|Weiß|Braun|Grau|Rosa|Gut|Dunkel|Hell|Still|Tot|Schade|Fremd|Nackt|Laut|Hoch|Tief)$/
 
 /** What has a name of its own next to never: "eine Schwarze Jacke". */
 const THINGS = among(`

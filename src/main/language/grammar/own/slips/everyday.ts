@@ -1,6 +1,7 @@
 import { commaBefore, mark, type Rule } from '../marks'
 import { LIVING } from '../meanings'
 import { allKinds, hasKind, inCase, phrase } from '../phrases'
+import { governedBy } from '../prepositions'
 import {
   ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOUN, NUMBER, PARTICIPLE, PREPOSITION, SURE, UNKNOWN, ends, half, hasLemma, hasVerb, is, large, oneOf, only, opens, person, persons, small, someAre, someOf, textAt, written,
 } from '../sentence'
@@ -94,15 +95,45 @@ export const thingAgain: Rule = (s, at) => {
 
 /** "Ich habe keine Lust, gehen." */
 export const noWish: Rule = (s, at) =>
-  textAt(s, at - 1) === ',' && written(s, at - 2, 'Lust Zeit Angst Mut Kraft') && ends(s, at) && small(s, at) && is(s, at, INFINITIVE) && only(s, at, INFINITIVE | FINITE) && textAt(s, at + 1) === '.'
+  textAt(s, at - 1) === ',' && (written(s, at - 2, 'Lust Zeit Angst Mut Kraft') || s.low[at - 2] === 'vor' && hasLemma(s.tokens[at - 3], /^haben$/)) && ends(s, at) && small(s, at) && is(s, at, INFINITIVE) && only(s, at, INFINITIVE | FINITE) && textAt(s, at + 1) === '.'
     ? mark(at, at, [`zu ${s.low[at]}`], 'Dem Infinitiv fehlt „zu“.') : null
 
 /** "Komm Kind wir gehen nach Hause." */
 export const calledAmid: Rule = (s, at) =>
-  at === 2 && oneOf(s, 1, 'komm kommt hör hört los geh schau warte bitte') && s.tokens.length > 5 && (written(s, at, 'Kind Kinder Junge Leute Mama Papa Oma Opa Schatz Jungs') || only(s, at, NAME) && large(s, at)) && oneOf(s, 3, 'ich wir du das es') && s.finite[4] === SURE
+  at === 2 && oneOf(s, 1, 'komm kommt hör hört los geh schau warte bitte') && s.tokens.length > 5 && (written(s, at, 'Kind Kinder Junge Leute Mama Papa Oma Opa Schatz Jungs') || only(s, at, NAME) && large(s, at)) && oneOf(s, 3, 'ich wir du das es') && s.finite[4] > 0
     ? commaBefore(s, at, 'Wer angeredet wird, steht zwischen Kommas.') : null
 
 /** "Sie stand Fenster und wartete." */
 export const stoodThere: Rule = (s, at) =>
   written(s, at, 'Fenster Tisch Herd Ufer Strand Steuer Tor Schalter') && s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^(?:stehen|sitzen|warten)$/) && oneOf(s, at - 2, 'ich er sie wir du') && (ends(s, at) || s.low[at + 1] === 'und')
     ? mark(at, at, [`am ${textAt(s, at)}`], 'Hier fehlt „am“.') : null
+
+const TAKEN = /^(?:nehmen|kaufen|holen|suchen|stecken|finden|öffnen|essen|lesen|tragen|werfen|verlieren|vergessen|packen)$/
+
+/** "Sie nahm der Schlüssel vom Haken." */
+export const tookIt: Rule = (s, at, { synth }) => {
+  if (s.low[at] !== 'der' || s.finite[at - 1] !== SURE || !oneOf(s, at - 2, 'ich er sie wir du') || !opens(s, at - 2) || !hasLemma(s.tokens[at - 1], TAKEN)) return null
+  const what = phrase(s, at)
+  if (!what?.det || !allKinds(what.kinds, /^(?:NOM\/SIN\/MAS|GEN\/PLU)/) || !hasKind(what.kinds, /^NOM/) || LIVING.test(textAt(s, what.noun)) || is(s, what.noun, NAME | UNKNOWN)) return null
+  return mark(at, what.noun, inCase(s, what, 'AKK', synth), 'Das Subjekt steht schon da: Hier gehört der Akkusativ hin.')
+}
+
+/** "Mit ein Seufzer schloss sie das Buch." */
+export const withOne: Rule = (s, at) =>
+  s.low[at] === 'ein' && oneOf(s, at - 1, 'mit von bei aus') && governedBy(s, at - 1) !== null && large(s, at + 1) && is(s, at + 1, NOUN) && !written(s, at + 1, 'Paar') && !is(s, at + 1, NAME) && textAt(s, at + 2) !== '-'
+    && s.tokens[at + 1].readings.some(({ tag }) => /^SUB:DAT:SIN:(?:MAS|NEU)/.test(tag ?? '')) ? mark(at, at + 1, [`einem ${textAt(s, at + 1)}`], `Nach „${s.low[at - 1]}“ steht der Dativ.`) : null
+
+/** "… und jemanden hustete." */
+export const somebodyDid: Rule = (s, at) =>
+  oneOf(s, at, 'jemanden niemanden') && at === half(s, at)[0] && s.finite[at + 1] === SURE && ends(s, at + 1) && textAt(s, at + 2) === '.' && (s.low[at - 1] === 'und' || at === 1)
+    ? mark(at, at, [textAt(s, at).replace(/en$/, '')], 'Wer etwas tut, steht im Nominativ.') : null
+
+/** "Er konnte das weinen des Kindes nicht ertragen." */
+export const doingOf: Rule = (s, at) =>
+  s.low[at - 1] === 'das' && small(s, at) && only(s, at, INFINITIVE | FINITE) && is(s, at, INFINITIVE) && oneOf(s, at + 1, 'des meines seines ihres eines unseres') && large(s, at + 2)
+    ? mark(at, at, [s.low[at].charAt(0).toUpperCase() + s.low[at].slice(1)], 'Hier ist das Verb ein Nomen und wird großgeschrieben.') : null
+
+/** "Mein Onkel war Früher Kapitän." */
+export const wasOnce: Rule = (s, at) =>
+  written(s, at, 'Früher Später Damals Oft Manchmal Vielleicht Natürlich Plötzlich Trotzdem Wieder Schon Immer') && s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^(?:sein|haben|werden)$/) && at - 1 > s.from[at] && !ends(s, at)
+    ? mark(at, at, [s.low[at]], 'Mitten im Satz wird dieses Wort kleingeschrieben.') : null

@@ -7,7 +7,7 @@ import { atHome, howItIs, inGerman, inTheEvening, sinceYesterday } from './capit
 import { eitherOr, neitherNor, nextOfOne, nextOfSeveral, otherVowel, secondOfSeveral, severalOfThem, strongVerb, withoutZu } from './doing'
 import { subjectAgain, verbAgain } from './doubles'
 import {
-  alongStreet, calledAmid, calledFirst, finestThing, hadHard, inWithoutArticle, noWish, saidOfHim, sawHim, sinceYears, stoodThere, thingAgain, tooLate, twoDo,
+  alongStreet, calledAmid, calledFirst, doingOf, finestThing, hadHard, inWithoutArticle, noWish, saidOfHim, sawHim, sinceYears, somebodyDid, stoodThere, thingAgain, tookIt, tooLate, twoDo, wasOnce, withOne,
 } from './everyday'
 import { allWere, hadIKnown, metSomebody, moreThan, onlyThing, wasThat, whoWanted, withBoth, wroteTo } from './forms'
 import { intoMissing, selfMissing, triedWithout, zuMissing } from './gaps'
@@ -37,6 +37,8 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_KLEINSCHREIBUNG', howItIs],       // "wenn die Feigen Reif sind"
   ['CALVENOR_NOMEN', inGerman],                // "Auf deutsch klingt es trauriger."
   ['CALVENOR_NOMEN', finestThing],             // "das schönste, was ich gesehen habe"
+  ['CALVENOR_NOMEN', doingOf],                 // "das weinen des Kindes"
+  ['CALVENOR_KLEINSCHREIBUNG', wasOnce],       // "Mein Onkel war Früher Kapitän."
   ['CALVENOR_NOMEN', atHome],                  // "Er ging nach hause."
   ['CALVENOR_NOMEN', somethingWorse],          // "Es gibt schlimmeres."
   ['CALVENOR_ARTIKEL', wayMissing],            // "Wir gehen morgen Arzt."
@@ -75,6 +77,9 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_FALL', nobody],                   // "Er vertraute niemanden."
   ['CALVENOR_FALL', putHer],                   // "Er stellte der Tasse auf den Tisch."
   ['CALVENOR_FALL', hungThere],                // "An die Wand hing ein Bild."
+  ['CALVENOR_FALL', tookIt],                   // "Sie nahm der Schlüssel vom Haken."
+  ['CALVENOR_FALL', withOne],                  // "mit ein Seufzer"
+  ['CALVENOR_FALL', somebodyDid],              // "… und jemanden hustete."
   ['CALVENOR_FALL', sawHim],                   // "Der Mann habe ich nie gesehen."
   ['CALVENOR_FALL', givenHer],                 // "Er gab die Kellnerin ein Trinkgeld."
   ['CALVENOR_FALL', besideHim],                // "Sie setzte sich neben ihm."

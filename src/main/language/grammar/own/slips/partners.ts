@@ -40,7 +40,7 @@ const SELF: Record<string, Partner> = {
   erkundigen: partner('für um', 'nach', 'DAT'),
   beschäftigen: partner('über für', 'mit', 'DAT'),
   fürchten: partner('von für', 'vor', 'DAT'),
-  bedanken: partner('um', 'für', 'AKK'),
+  bedanken: partner('um über', 'für', 'AKK'),
   freuen: partner('für an', 'auf', 'AKK', AHEAD),
   entschuldigen: partner('über um', 'für', 'AKK'),
   entscheiden: partner('auf in', 'für', 'AKK'),
@@ -56,6 +56,8 @@ const VERBS: Record<string, Partner> = {
   antworten: partner('an', 'auf', 'AKK', 'Frage Fragen Brief Mail Anzeige Nachricht'),
   überzeugen: partner('über', 'von', 'DAT'),
   zweifeln: partner('über von für', 'an', 'DAT'),
+  leiden: partner('von', 'unter', 'DAT', 'Schmerzen Kopfschmerzen Rückenschmerzen Zahnschmerzen Migräne Asthma Schlaflosigkeit Einsamkeit'),
+  gehen: partner('bei', 'zu', 'DAT', 'Arzt Zahnarzt Doktor Friseur Bäcker Metzger Ärztin Oma Opa Chef Nachbarn Polizei'),
   lachen: partner('für', 'über', 'AKK'),
   nachdenken: partner('an', 'über', 'AKK'),
   verzichten: partner('an von', 'auf', 'AKK'),
@@ -152,9 +154,10 @@ function asking(s: Sentence, at: number): Partner | undefined {
   if (self) return self
   // "Ich denke oft über dich.", but "Was denkst du über mich?"
   if (verb === 'denken' && Object.hasOwn(PRONOUNS, s.low[at + 1] ?? '') && someOf(s, from, to, 'oft immer ständig manchmal') && !someOf(s, from, to, 'nach was wie so anders schlecht gut nichts')) return THINKS
-  const does = own(VERBS, verb)
+  // "für ein Glück zu achten"
+  const does = verb === 'achten' && someOf(s, from, to, 'zu') ? undefined : own(VERBS, verb)
   // "Er wurde von den Nachbarn gewarnt."
-  const passive = s.tokens.slice(from, to).some((word, no) => s.finite[from + no] && hasLemma(word, /^(?:sein|werden)$/))
+  const passive = /^vo[nm]$/.test(s.low[at]) && s.tokens.slice(from, to).some((word, no) => s.finite[from + no] && hasLemma(word, /^(?:sein|werden)$/))
   return does && !passive ? does : undefined
 }
 

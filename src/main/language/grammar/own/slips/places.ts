@@ -5,8 +5,8 @@ import { ARTICLE, BARE, DECLINED, NAME, NUMBER, POSSESSIVE, PREPOSITION, PRONOUN
 
 /** Where people go, and what it takes to say so. */
 const WAYS: Record<string, string> = {
-  ...to('zum', 'Arzt Zahnarzt Doktor Bäcker Metzger Friseur Frisör Supermarkt Bahnhof Markt Strand Flughafen Spielplatz Sportplatz Training Nachbarn'),
-  ...to('zur', 'Schule Arbeit Bank Post Apotheke Bäckerei Tankstelle Polizei Uni Ärztin Oma'),
+  ...to('zum', 'Arzt Zahnarzt Doktor Bäcker Metzger Friseur Frisör Supermarkt Bahnhof Markt Strand Flughafen Spielplatz Sportplatz Training Nachbarn Fenster Telefon Auto'),
+  ...to('zur', 'Schule Arbeit Bank Post Apotheke Bäckerei Tankstelle Polizei Uni Ärztin Oma Tür Kasse'),
   ...to('ins', 'Kino Schwimmbad Theater Museum Krankenhaus Büro Bett Restaurant Café Dorf Stadion'),
   ...to('in den', 'Zoo Park Wald Keller Garten Kindergarten Urlaub'),
   ...to('in die', 'Stadt Küche Kirche Bibliothek Disco Berge'),

@@ -238,7 +238,7 @@ function neuterHere(s: Sentence, noun: number): boolean {
 /** The verb that ends the clause; -1 where none does. */
 function lastVerb(s: Sentence, at: number): number {
   const verb = half(s, at)[1] - 1
-  return verb > at && s.finite[verb] && only(s, verb, FINITE | INFINITIVE | PARTICIPLE | REQUEST) ? verb : -1
+  return verb > at && s.finite[verb] && (only(s, verb, FINITE | INFINITIVE | PARTICIPLE | REQUEST) || s.low[verb] === 'stand') ? verb : -1
 }
 
 /** "Das Haus, dass er gekauft hat": what he bought is missing from the clause. */

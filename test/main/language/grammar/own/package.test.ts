@@ -80,6 +80,7 @@ const FAULTS = [
   ['CALVENOR_FALL', 'Mit [ein Seufzer] schloss sie das Heft.', 'einem Seufzer'],
   ['CALVENOR_NOMEN', 'Er hörte das [weinen] des Kindes.', 'Weinen'],
   ['CALVENOR_ZUSAMMEN', 'Auf dem [Dach Boden] roch es nach Staub.', 'Dachboden'],
+  ['CALVENOR_VERHAELTNISWORT', 'Ich warte schon eine Stunde [für] dich.', 'auf'],
   ['CALVENOR_VERHAELTNISWORT', 'Mein Onkel interessiert sich nicht [an] Musik.', 'für'],
   ['CALVENOR_VERHAELTNISWORT', 'Die Gäste waren [von] dem Essen zufrieden.', 'mit'],
   ['CALVENOR_VERHAELTNISWORT', 'Sie wartet schon lange [für] ihren Bruder.', 'auf'],

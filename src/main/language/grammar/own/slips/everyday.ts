@@ -130,10 +130,15 @@ export const somebodyDid: Rule = (s, at) =>
 
 /** "Er konnte das weinen des Kindes nicht ertragen." */
 export const doingOf: Rule = (s, at) =>
-  s.low[at - 1] === 'das' && small(s, at) && only(s, at, INFINITIVE | FINITE) && is(s, at, INFINITIVE) && oneOf(s, at + 1, 'des meines seines ihres eines unseres') && large(s, at + 2)
+  s.low[at - 1] === 'das' && small(s, at) && only(s, at, INFINITIVE | FINITE) && is(s, at, INFINITIVE) && (oneOf(s, at + 1, 'des meines seines ihres eines unseres') || at === 2 && s.low[3] === 'der' && s.finite[5] === SURE) && large(s, at + 2)
     ? mark(at, at, [s.low[at].charAt(0).toUpperCase() + s.low[at].slice(1)], 'Hier ist das Verb ein Nomen und wird großgeschrieben.') : null
 
 /** "Mein Onkel war Früher Kapitän." */
 export const wasOnce: Rule = (s, at) =>
   written(s, at, 'Früher Später Damals Oft Manchmal Vielleicht Natürlich Plötzlich Trotzdem Wieder Schon Immer') && s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^(?:sein|haben|werden)$/) && at - 1 > s.from[at] && !ends(s, at)
     ? mark(at, at, [s.low[at]], 'Mitten im Satz wird dieses Wort kleingeschrieben.') : null
+
+/** "Er sah ich an." */
+export const sawI: Rule = (s, at) =>
+  oneOf(s, at, 'ich du') && small(s, at) && s.finite[at - 1] === SURE && oneOf(s, at - 2, 'er sie wir man') && opens(s, at - 2) && !person(s.tokens[at - 1], s.low[at]) && !(s.finite[at + 1] > 0)
+    ? mark(at, at, s.low[at] === 'ich' ? ['mich', 'mir'] : ['dich', 'dir'], 'Das Subjekt steht schon da.') : null

@@ -41,7 +41,7 @@ export const allWere: Rule = (s, at) => {
   return ends(s, all.noun + 1) ? mark(at, at, [right], 'Es sind mehrere: Hier steht die Mehrzahl.') : null
 }
 
-const MET = among('anrufen treffen besuchen fragen abholen einladen heiraten umarmen küssen grüßen begrüßen begleiten wecken vermissen kennen kennenlernen sehen wiedersehen')
+const MET = among('anrufen treffen besuchen fragen abholen einladen heiraten umarmen küssen grüßen begrüßen begleiten wecken vermissen kennen kennenlernen sehen wiedersehen verlassen betrügen belügen beobachten verfolgen')
 
 /** "Ich habe meiner Schwester angerufen.", "Er fragte dem Lehrer." */
 export const metSomebody: Rule = (s, at, { synth }) => {

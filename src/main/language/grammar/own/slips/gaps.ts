@@ -17,7 +17,7 @@ const WITH_SELF: Record<string, string> = {
 /** "Ich freue auf den Urlaub." */
 export const selfMissing: Rule = (s, at) => {
   const verb = at - 1
-  const subject = oneOf(s, at - 2, 'ich du er wir man') ? at - 2 : -1
+  const subject = oneOf(s, at - 2, 'ich du er wir man sie') ? at - 2 : -1
   if (subject < 1 || !opens(s, subject) && s.low[subject - 1] !== 'und' || s.finite[verb] !== SURE || !small(s, verb)) return null
   const done = verbAround(s, verb, /./)
   // "Ich bin in sie verliebt."

@@ -7,7 +7,7 @@ import { atHome, howItIs, inGerman, inTheEvening, sinceYesterday } from './capit
 import { eitherOr, neitherNor, nextOfOne, nextOfSeveral, otherVowel, secondOfSeveral, severalOfThem, strongVerb, withoutZu } from './doing'
 import { subjectAgain, verbAgain } from './doubles'
 import {
-  alongStreet, calledAmid, calledFirst, doingOf, finestThing, hadHard, inWithoutArticle, noWish, saidOfHim, sawHim, sinceYears, somebodyDid, stoodThere, thingAgain, tookIt, tooLate, twoDo, wasOnce, withOne,
+  alongStreet, calledAmid, calledFirst, doingOf, finestThing, hadHard, inWithoutArticle, noWish, saidOfHim, sawHim, sawI, sinceYears, somebodyDid, stoodThere, thingAgain, tookIt, tooLate, twoDo, wasOnce, withOne,
 } from './everyday'
 import { allWere, hadIKnown, metSomebody, moreThan, onlyThing, wasThat, whoWanted, withBoth, wroteTo } from './forms'
 import { intoMissing, selfMissing, triedWithout, zuMissing } from './gaps'
@@ -80,6 +80,7 @@ const RULES: readonly [id: string, rule: Rule][] = [
   ['CALVENOR_FALL', tookIt],                   // "Sie nahm der Schlüssel vom Haken."
   ['CALVENOR_FALL', withOne],                  // "mit ein Seufzer"
   ['CALVENOR_FALL', somebodyDid],              // "… und jemanden hustete."
+  ['CALVENOR_FALL', sawI],                     // "Er sah ich an."
   ['CALVENOR_FALL', sawHim],                   // "Der Mann habe ich nie gesehen."
   ['CALVENOR_FALL', givenHer],                 // "Er gab die Kellnerin ein Trinkgeld."
   ['CALVENOR_FALL', besideHim],                // "Sie setzte sich neben ihm."

@@ -27,7 +27,7 @@ const MEANT: Record<string, (s: Sentence, at: number) => string | null> = {
   },
   // "Das kam der Bus um die Ecke."
   das(s, at) {
-    const who = at === 1 && s.finite[2] === SURE && hasLemma(s.tokens[2], /^(?:kommen|gehen|stehen|liegen|fahren|klingeln|klopfen|sitzen)$/) ? phrase(s, 3) : null
+    const who = (at === 1 || textAt(s, at - 1) === ',' && !large(s, at - 2)) && s.finite[at + 1] === SURE && hasLemma(s.tokens[at + 1], /^(?:kommen|gehen|stehen|liegen|fahren|klingeln|klopfen|sitzen)$/) ? phrase(s, at + 2) : null
     return who?.det && allKinds(who.kinds, /^NOM\/SIN\/MAS/) ? 'da' : null
   },
   // "Wir haben lange auch dich gewartet."

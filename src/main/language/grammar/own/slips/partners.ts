@@ -26,13 +26,13 @@ const COURSE = '\\p{L}*(?:[Kk]urs|[Ww]ettbewerb|[Tt]reffen|[Ss]itzung|[Vv]eranst
 
 /** What one does with oneself: "sich interessieren". */
 const SELF: Record<string, Partner> = {
-  interessieren: partner('an in über auf mit', 'für', 'AKK'),
+  interessieren: partner('an in über auf mit von um zu', 'für', 'AKK'),
   gewöhnen: partner('in mit zu für auf', 'an', 'AKK'),
-  kümmern: partner('über für auf mit an', 'um', 'AKK'),
+  kümmern: partner('über für auf mit an von', 'um', 'AKK'),
   verlieben: partner('an auf für', 'in', 'AKK'),
-  beschweren: partner('für', 'über', 'AKK'),
-  ärgern: partner('für', 'über', 'AKK'),
-  wundern: partner('für', 'über', 'AKK'),
+  beschweren: partner('für von', 'über', 'AKK'),
+  ärgern: partner('für von', 'über', 'AKK'),
+  wundern: partner('für von', 'über', 'AKK'),
   erinnern: partner('über von für', 'an', 'AKK'),
   konzentrieren: partner('an für', 'auf', 'AKK'),
   verlassen: partner('an für über', 'auf', 'AKK'),
@@ -110,7 +110,7 @@ const FEELS: Record<string, Partner> = {
 
 /** What somebody has: "Lust auf etwas". */
 const HAS: Record<string, Partner> = {
-  Angst: partner('von', 'vor', 'DAT'),
+  Angst: partner('von für', 'vor', 'DAT'),
   Lust: partner('für', 'auf', 'AKK'),
   Hunger: partner('für', 'auf', 'AKK'),
   Durst: partner('für', 'auf', 'AKK'),
@@ -126,7 +126,7 @@ const PRONOUNS: Record<string, Record<'AKK' | 'DAT', string>> = Object.fromEntri
   return [[AKK, { AKK, DAT }], [DAT, { AKK, DAT }]]
 }))
 /** When, how long or in which way, and not what it is about. */
-const WHEN = /^(?:\p{L}*(?:tag|abend|nacht|morgen|mittag|woche|monat|jahr|zeit|moment|augenblick|stunde|minute|weile|sommer|winter|herbst|frühling)|ende|anfang|mal|januar|februar|märz|april|mai|juni|juli|august|september|oktober|november|dezember|weihnachten|ostern|fall|grund|art|weise|stelle|ort|platz|seite|maßen?|hand|linie|alter|leben|verhältnisse|teil|geschmack|größe|bord|natur|haus)(?:s|es|en?|n)?$/iu
+const WHEN = /^(?:\p{L}*(?:tag|abend|nacht|morgen|mittag|woche|monat|jahr|zeit|moment|augenblick|stunde|minute|weile|sommer|winter|herbst|frühling)|ende|anfang|mal|januar|februar|märz|april|mai|juni|juli|august|september|oktober|november|dezember|weihnachten|ostern|fall|grund|art|weise|stelle|ort|platz|seite|maßen?|hand|linie|alter|leben|verhältnisse|teil|geschmack|größe|bord|natur)(?:s|es|en?|n)?$/iu
 
 /** Who does it, and whom: "Ich interessiere mich", but "Er verließ mich". */
 const REFLEXIVE: readonly [who: string, whom: string][] = [['', 'sich'], ['ich', 'mich'], ['du', 'dich'], ['wir', 'uns'], ['ihr', 'euch']]
@@ -140,13 +140,15 @@ function tellsWhere(s: Sentence, at: number, behind: Phrase, asked: Partner): bo
 /** The one of the clause's words that asks for another preposition. */
 function asking(s: Sentence, at: number): Partner | undefined {
   const [from, to] = half(s, at)
-  if (textAt(s, at - 1) && large(s, at - 1) && is(s, at - 1, NOUN)) {
+  // "Er wartet mit dem Geschenk für ihn.", but "Er wartet eine Stunde für ihn."
+  if (at > 1 && large(s, at - 1) && is(s, at - 1, NOUN) && !SPAN.test(textAt(s, at - 1))) {
     const has = own(HAS, textAt(s, at - 1))
     return has && s.tokens.slice(from, to).some(word => hasLemma(word, /^(?:haben|bekommen|kriegen)$/)) && !/^(?:die|der|eine|meine|seine|ihre|deine|unsere)$/.test(s.low[at - 2]) ? has : undefined
   }
   for (let place = from; place < to; place++) {
     const feels = small(s, place) && is(s, place, BARE | PARTICIPLE) ? own(FEELS, s.low[place]) : undefined
-    if (feels) return !hasVerb(s, from, to) && textAt(s, from - 1) === ',' || s.tokens.slice(from, to).some((word, no) => s.finite[from + no] && hasLemma(word, /^(?:sein|werden|bleiben)$/)) ? feels : undefined
+    const alone = !hasVerb(s, from, to) && textAt(s, from - 1) === ','
+    if (feels && (alone || s.tokens.slice(from, to).some((word, no) => s.finite[from + no] && hasLemma(word, /^(?:sein|werden|bleiben)$/)))) return feels
   }
   // "mehr an sich selbst interessiert als an mir"
   const verb = hasVerb(s, from, to) ? verbAround(s, at, /./) : undefined

@@ -15,7 +15,7 @@ export const greeted: Rule = (s, at) => {
   if (!GREETS.test(before)) return null
   const last = written(s, at, 'Frau Herr Onkel Tante Doktor') && large(s, at + 1) ? at + 2 : at + 1
   // "Danke Papa dafür": only where the address is over.
-  return /^(?:[.!?,…«»“”"‹›‘’])?$/.test(textAt(s, last)) ? commaBefore(s, at, 'Wer angeredet wird, steht hinter einem Komma.') : null
+  return /^(?:[.!?,…«»“”"‹›‘’])?$/.test(textAt(s, last)) || s.finite[last] && textAt(s, last + 1) === 'Sie' ? commaBefore(s, at, 'Wer angeredet wird, steht hinter einem Komma.') : null
 }
 
 /** "Was willst du von mir.", "Hast du den Brief gelesen." */

@@ -57,8 +57,8 @@ const MEANT: Record<string, (s: Sentence, at: number) => string | null> = {
   mit(s, at) {
     const next = phrase(s, at + 1)
     if (next ? !next.det || next.kinds === null || hasKind(next.kinds, /^DAT/) : ends(s, at) || is(s, at + 1, PERSON | ARTICLE | POSSESSIVE) || large(s, at + 1)) return null
-    if (!next && !oneOf(s, at + 1, 'sehr kurz nicht bitte nie immer gut gar mal schnell')) return null
-    return [...next ? [HANDS, TELLS] : [WITH_DATIVE]].some(verbs => verbAround(s, at, verbs)) ? 'mir' : null
+    if (!next && !oneOf(s, at + 1, 'sehr kurz nicht bitte nie immer gut gar mal schnell gestern heute oft')) return null
+    return [...next ? [HANDS, TELLS] : oneOf(s, at + 1, 'gestern heute oft') ? [HANDS, TELLS, WITH_DATIVE] : [WITH_DATIVE]].some(verbs => verbAround(s, at, verbs)) ? 'mir' : null
   },
   // "Er kommt heute nichts.", "Ich verstehe das nichts.", "Das war nichts meine Schuld."
   nichts(s, at) {

@@ -109,8 +109,9 @@ function compounded(joined: string, tail: string, dict: Dictionary): Reading[] {
 /** "Mein Schreib Tisch steht am Fenster.": the first half is no word of its own. */
 export const stemInFront: Rule = (s, at, { dict }) => {
   const next = at + 1
+  if (!large(s, at) || !large(s, next)) return null
   const first = textAt(s, at)
-  if (!/^\p{Lu}\p{Ll}{2,}$/u.test(first) || !large(s, next) || !is(s, next, NOUN) || is(s, next, NAME) || !is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION)) return null
+  if (!/^\p{Lu}\p{Ll}{2,}$/u.test(first) || !is(s, next, NOUN) || is(s, next, NAME) || !is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION)) return null
   if (knows(dict, first, /^(?:SUB|EIG)/) || !knows(dict, first.toLowerCase(), /^VER:IMP|^ADV|^ADJ:PRD/)) return null
   const whole = first + s.low[next]
   return knows(dict, whole, /^SUB/) ? mark(at, next, [whole], ONE_WORD) : null

@@ -45,6 +45,7 @@ export const atHome: Rule = (s, at) => {
 
 /** "wenn die Feigen Reif sind", "Die Suppe ist nicht Heiß." */
 export const howItIs: Rule = (s, at, { dict }) => {
+  if (!large(s, at)) return null
   const text = textAt(s, at)
   if (!/^\p{Lu}\p{Ll}+$/u.test(text) || !amid(s, at) || is(s, at, NAME) || !knows(dict, s.low[at], /^ADJ:PRD:GRU/) || written(s, at, 'Schuld Recht Unrecht Leid Angst Ernst Deutsch Stolz Fett Gut Wild Weiß Schwarz Grün Rot Blau Gelb Grau Braun')) return null
   const verb = at + 1

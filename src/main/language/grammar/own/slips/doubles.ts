@@ -20,12 +20,12 @@ const twice = (s: Sentence, first: number, at: number) => {
 
 /** "Gestern habe ich habe gezählt.", "Ich habe dir geschrieben habe." */
 export const verbAgain: Rule = (s, at) => {
-  // "from time to time"
-  if (someOf(s, s.from[at], s.to[at], 'the to of that')) return null
   if (s.finite[at] !== SURE || !small(s, at) || is(s, at, INFINITIVE | PARTICIPLE) && !hasLemma(s.tokens[at], /^(?:haben|sein|werden)$/)) return null
   const first = saidBefore(s, at)
   // "Was war war.", "Wer kommt kommt."
   if (first < 1 || at - first < 2 || s.finite[first] !== SURE || s.clauses.size && [...s.clauses.keys()].some(head => head >= s.from[at] && head < at)) return null
+  // "from time to time"
+  if (someOf(s, s.from[at], s.to[at], 'the to of that')) return null
   return oneOf(s, s.from[at], 'wer was wo wie wen wem') ? null : twice(s, first, at)
 }
 

@@ -3,13 +3,14 @@ import { LIVING } from '../meanings'
 import { allKinds, hasKind, inCase, phrase } from '../phrases'
 import { governedBy } from '../prepositions'
 import {
-  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOUN, NUMBER, PARTICIPLE, PREPOSITION, SURE, UNKNOWN, ends, half, hasLemma, hasVerb, is, large, oneOf, only, opens, person, persons, small, someAre, someOf, textAt, written,
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOUN, NUMBER, PARTICIPLE, POSSESSIVE, PREPOSITION, SURE, UNKNOWN, ends, half, hasLemma, hasVerb, is, large, oneOf, only, opens, person, persons, small, someAre, someOf, textAt, written,
 } from '../sentence'
 
 // What is written in a hurry: an ending, a small word or a comma too few.
 
 /** "Er saß in Wartezimmer.", "die Frau an Schalter" */
 export const inWithoutArticle: Rule = (s, at) => {
+  if (!oneOf(s, at, 'in an von') || !large(s, at + 1)) return null
   const noun = textAt(s, at + 1)
   const room = /(?:zimmer|garten|laden|büro|keller|wald|hof|flur|bett|zug|bus|schrank|haus|dorf|park)$/i.test(noun) && s.low[at] === 'in'
   const desk = /^(?:Schalter|Fenster|Tisch|Strand|Bahnhof|Ufer|Telefon|Himmel|Abend|Nachmittag|Montag|Dienstag|Mittwoch|Donnerstag|Freitag|Samstag|Sonntag|Wochenende)$/.test(noun) && s.low[at] === 'an'
@@ -38,11 +39,12 @@ export const calledFirst: Rule = (s, at) => {
 
 /** "Der Mann lachte die Frau schwieg." */
 export const twoDo: Rule = (s, at) => {
+  if (s.from[at] !== 1 || at < 4 || s.finite[at - 1] !== SURE || !is(s, at, ARTICLE | POSSESSIVE)) return null
   const second = phrase(s, at)
-  const first = s.from[at] === at ? null : phrase(s, s.from[at])
-  if (!first?.det || !second?.det || first.noun + 2 !== at || s.finite[at - 1] !== SURE || s.finite[second.noun + 1] !== SURE || !ends(s, second.noun + 1)) return null
+  const first = phrase(s, 1)
+  if (!first?.det || !second?.det || first.noun + 2 !== at || s.finite[second.noun + 1] !== SURE || !ends(s, second.noun + 1)) return null
   const nominative = hasKind(first.kinds, /^NOM/) && hasKind(second.kinds, /^NOM/)
-  return nominative && s.low[at - 1] !== s.low[second.noun + 1] && !s.clauses.size && !is(s, second.noun + 1, INFINITIVE | PARTICIPLE) && textAt(s, s.to[at]) === '.' && s.from[at] === 1
+  return nominative && s.low[at - 1] !== s.low[second.noun + 1] && !s.clauses.size && !is(s, second.noun + 1, INFINITIVE | PARTICIPLE) && textAt(s, s.to[at]) === '.'
     ? commaBefore(s, at, 'Zwischen zwei Sätzen steht ein Komma.') : null
 }
 

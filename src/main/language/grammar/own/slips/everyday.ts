@@ -137,7 +137,7 @@ export const doingOf: Rule = (s, at) =>
 
 /** "Mein Onkel war Früher Kapitän." */
 export const wasOnce: Rule = (s, at) =>
-  written(s, at, 'Früher Später Damals Oft Manchmal Vielleicht Natürlich Plötzlich Trotzdem Wieder Schon Immer') && s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^(?:sein|haben|werden)$/) && at - 1 > s.from[at] && !ends(s, at)
+  written(s, at, 'Früher Später Damals Oft Manchmal Vielleicht Natürlich Plötzlich Trotzdem Wieder Schon Immer') && s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^(?:sein|haben|werden)$/) && at - 1 > s.from[at] && (large(s, at + 1) || is(s, at + 1, ARTICLE))
     ? mark(at, at, [s.low[at]], 'Mitten im Satz wird dieses Wort kleingeschrieben.') : null
 
 /** "Er sah ich an." */

@@ -11,7 +11,7 @@ import {
 // Forms that their clause rules out: "Wenn ich das gewusst hatte, wäre ich geblieben."
 
 const WOULD: Record<string, string> = { hatte: 'hätte', hatten: 'hätten', hattest: 'hättest', war: 'wäre', waren: 'wären', warst: 'wärst' }
-const UNREAL = 'wäre wären wärst hätte hätten hättest würde würden würdest könnte könnten'
+const UNREAL = 'wäre wären wärst hätte hätten hättest'
 
 /** "Wenn ich das gewusst hatte, wäre ich geblieben." */
 export const hadIKnown: Rule = (s, at) => {

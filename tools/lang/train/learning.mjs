@@ -66,17 +66,30 @@ const PACE = 0.1
 const STEP = 1 / 16
 
 /**
- * Follows the regularised leader: each weight has a step of its own, one that tells less than `thrift` is nothing, and
- * `ease` keeps the others small.
+ * So many weights, and what moves one of them against a slope. It follows the regularised leader: each weight has a step of its
+ * own, one that tells less than `thrift` is nothing, and `ease` keeps the others small.
  */
-export function learnt(data, kinds, { rounds, thrift, ease }) {
+function leader(size, { thrift, ease }) {
+  const [drift, spread, weights] = [1, 2, 3].map(() => new Float64Array(size))
+  const follow = (at, slope) => {
+    if (slope < 1e-5 && slope > -1e-5) return
+    const before = spread[at]
+    const after = before + slope * slope
+    drift[at] += slope - (Math.sqrt(after) - Math.sqrt(before)) / PACE * weights[at]
+    spread[at] = after
+    const pull = drift[at]
+    weights[at] = Math.abs(pull) <= thrift ? 0 : -(pull - Math.sign(pull) * thrift) / (Math.sqrt(after) / PACE + ease)
+  }
+  return { weights, follow }
+}
+
+/** What each feature weighs for the outcomes it was seen with. */
+export function learnt(data, kinds, how) {
   const { first, outs } = seenWith(data, kinds)
-  const drift = new Float64Array(outs.length)
-  const spread = new Float64Array(outs.length)
-  const weights = new Float64Array(outs.length)
+  const { weights, follow } = leader(outs.length, how)
   const chances = new Float64Array(kinds)
   const { starts, features, outcomes } = data
-  for (let round = 0; round < rounds; round++) {
+  for (let round = 0; round < how.rounds; round++) {
     for (const no of shuffled(data.size, round + 1)) {
       chances.fill(0)
       for (let at = starts[no]; at < starts[no + 1]; at++) {
@@ -91,16 +104,7 @@ export function learnt(data, kinds, { rounds, thrift, ease }) {
       chances[outcomes[no]] -= 1
       for (let at = starts[no]; at < starts[no + 1]; at++) {
         const feature = features[at]
-        for (let entry = first[feature]; entry < first[feature + 1]; entry++) {
-          const slope = chances[outs[entry]]
-          if (slope < 1e-5 && slope > -1e-5) continue
-          const before = spread[entry]
-          const after = before + slope * slope
-          drift[entry] += slope - (Math.sqrt(after) - Math.sqrt(before)) / PACE * weights[entry]
-          spread[entry] = after
-          const pull = drift[entry]
-          weights[entry] = Math.abs(pull) <= thrift ? 0 : -(pull - Math.sign(pull) * thrift) / (Math.sqrt(after) / PACE + ease)
-        }
+        for (let entry = first[feature]; entry < first[feature + 1]; entry++) follow(entry, chances[outs[entry]])
       }
     }
   }
@@ -111,27 +115,19 @@ export function learnt(data, kinds, { rounds, thrift, ease }) {
  * Learns what speaks for the second of two outcomes: by feature its weight. Each row is its features, the outcome, and how
  * much is known to speak for the second one beforehand.
  */
-export function between(rows, { least, rounds, thrift, ease }) {
+export function between(rows, how) {
   const counts = new Map()
   for (const { features } of rows) for (const name of features) counts.set(name, (counts.get(name) ?? 0) + 1)
-  const names = [...counts.keys()].filter(name => counts.get(name) >= least)
+  const names = [...counts.keys()].filter(name => counts.get(name) >= how.least)
   const numbers = new Map(names.map((name, number) => [name, number]))
   const held = rows.map(({ features }) => features.flatMap(name => numbers.get(name) ?? []))
-  const [drift, spread, weights] = [1, 2, 3].map(() => new Float64Array(names.length))
-  for (let round = 0; round < rounds; round++) {
+  const { weights, follow } = leader(names.length, how)
+  for (let round = 0; round < how.rounds; round++) {
     for (const no of shuffled(rows.length, round + 1)) {
       const { outcome, leaning } = rows[no]
       const sum = held[no].reduce((sum, feature) => sum + weights[feature], leaning)
       const slope = 1 / (1 + Math.exp(-sum)) - outcome
-      if (slope < 1e-5 && slope > -1e-5) continue
-      for (const feature of held[no]) {
-        const before = spread[feature]
-        const after = before + slope * slope
-        drift[feature] += slope - (Math.sqrt(after) - Math.sqrt(before)) / PACE * weights[feature]
-        spread[feature] = after
-        const pull = drift[feature]
-        weights[feature] = Math.abs(pull) <= thrift ? 0 : -(pull - Math.sign(pull) * thrift) / (Math.sqrt(after) / PACE + ease)
-      }
+      for (const feature of held[no]) follow(feature, slope)
     }
   }
   return new Map(names.map((name, number) => [name, Math.round(weights[number] / STEP) * STEP]).filter(([, weight]) => weight))

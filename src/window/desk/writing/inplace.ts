@@ -36,8 +36,11 @@ const SAME = 0.01
 let lately: HTMLElement | null = null
 export const measuredLately = (sheet: number): void => { lately = bodyOf(sheet) }
 
-/** All but a paragraph's words that decides how it is drawn, on whichever sheet, and what stands at the foot of its sheet. */
-const shapeOf = ({ runs, ...shape }: Block) => JSON.stringify([shape, runs.some(run => run.t.includes(SOFT)), runs.flatMap(run => run.t === ANCHOR ? [run.o ?? elementIdOf(run)] : [])])
+/** All but a paragraph's words that decides how it is set, on whichever sheet. */
+export const lookOf = ({ runs, ...marks }: Block): string => JSON.stringify([marks, runs.some(run => run.t.includes(SOFT))])
+
+/** Besides, what is anchored in it: that may stand at the foot of its sheet. */
+const shapeOf = (block: Block) => `${lookOf(block)} ${block.runs.flatMap(run => run.t === ANCHOR ? [run.o ?? elementIdOf(run)] : [])}`
 
 function drawnOn(sheet: number, index: number, start: number): Drawn | null {
   const line = bodyOf(sheet)?.querySelector<HTMLElement>(`p[data-block="${index}"]`)

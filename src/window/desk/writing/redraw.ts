@@ -1,10 +1,10 @@
-import { blockLength, blockText, clamp, compare, order, showsNothing, SOFT, type Block, type Doc, type Place } from '../../../common/editor'
+import { blockLength, blockText, clamp, compare, order, showsNothing, type Doc, type Place } from '../../../common/editor'
 import { drawLine, layMarks, reckonEnds } from '../../pour'
 import { rooms } from '../rooms'
 import { beginOf, bodyOf, drawAnew, fitPaper, isBare, isWide, leadOf, pour, POUR_NOW, settle, sheetOf, watchSheets } from '../sheets'
 import { desk } from '../state'
 import { forgetPlace, sheetAt } from './cursor'
-import { drawnInPlace, measuredLately, pieceAt } from './inplace'
+import { drawnInPlace, lookOf, measuredLately, pieceAt } from './inplace'
 import { drewPiece, lineOf, numberAt, PIECE, placeDom } from './places'
 
 // The sheets after a change of the text. Those the change stands on are poured at once; what lies below only moves along in
@@ -57,9 +57,6 @@ function drawOver([home, ...gone]: readonly HTMLElement[], [last, end]: Place): 
   home.replaceWith(...blocks.slice(first, last + 1).map((block, at) =>
     drawLine(block, first + at, at ? 0 : numberAt(home), first + at === last ? Math.min(end, blockLength(block)) : blockLength(block), drawing, blocks)))
 }
-
-/** How a paragraph is set, on all the sheets that it stands on. */
-const lookOf = ({ runs, ...marks }: Block) => JSON.stringify([marks, runs.some(run => run.t.includes(SOFT))])
 
 /**
  * Changes the text between two places and draws it. `change` answers where the caret belongs, and leaves the text behind
